@@ -1,6 +1,14 @@
 #include <benchmark/benchmark.h>
 
+#include "AppFamily/CorvinaUI/Fonts.h"
+#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/MercatorKit/Models/Headers.h"
+#include "AppFamily/MercatorKit/Presenters/ShelvesPagePresenter.h"
+#include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
 #include "AppFamily/MercatorKit/Store/Page.h"
+#include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "AppFamily/Testing.h"
+#include "Platform/Foundation/RunLoop.h"
 
 using namespace CorvinaKit;
 
@@ -43,3 +51,39 @@ static void readPageOf60ShelvesWith20Items(benchmark::State& state) {
   }
 }
 BENCHMARK(readPageOf60ShelvesWith20Items)->Unit(benchmark::kMillisecond);
+
+static void readDescriptionOfAShow(benchmark::State& state) {
+  std::string description;
+  for (int paragraph = 0; paragraph < state.range(); ++paragraph)
+    description += "<p>It takes the <b>night train</b> south, and asks who else is on it.</p>";
+  JSONContext context;
+  const auto header = fromJSON<ShowHeader>({{"title", "Night Trains"}, {"description", description}}, context).value();
+  for (auto _ : state)
+    benchmark::DoNotOptimize(header->richDescription(CorvinaUI::Fonts::body(), CorvinaUI::Fonts::bodyEmph()));
+}
+BENCHMARK(readDescriptionOfAShow)->ArgName("paragraphs")->Arg(300)->Arg(3000)->Unit(benchmark::kMillisecond);
+
+// As after its first sync: the page of all shows is open, and the host tells of each that it is followed now.
+static void followShowsAtOnce(benchmark::State& state) {
+  resetFamily();
+  const auto url = *URL::parse("library://shows");
+  JSON items = JSON::array();
+  for (int show = 0; show < state.range(); ++show)
+    items.push_back({{"identifier", std::to_string(show)}, {"title", "Night Trains " + std::to_string(show)}});
+  const auto provider = make<FileStoreDataProvider>(".");
+  provider->setDocument(url, {{"id", "shows"}, {"shelves", {{{"itemKind", "largeLockup"}, {"items", items}}}}});
+  StoreDataProviderFactory::setMaker([&](const auto&) { return provider; });
+  const auto configuration = make<ClientConfiguration>(nullptr, nullptr, make<NetworkObserver>());
+  const auto store =
+      make<StoreDataProviderWrapper>(make<StoreDataProviderFactory>(configuration), nullptr, make<StoreDataCache>());
+  const auto page = make<ShelvesPagePresenter>(
+      make<BaseObjectGraph>("Test", std::vector{Dependency::satisfying<StoreDataProviderProtocol>(store)}), url);
+  page->viewDidLoad();
+  RunLoop::main().run(1);
+  for (auto _ : state) {
+    for (int show = 0; show < state.range(); ++show) provider->announce(url);
+    RunLoop::main().run(1);
+  }
+  resetFamily();
+}
+BENCHMARK(followShowsAtOnce)->ArgName("shows")->Arg(30)->Arg(300)->Unit(benchmark::kMillisecond);

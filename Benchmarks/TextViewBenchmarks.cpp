@@ -5,9 +5,11 @@
 
 #include "AppFamily/CorvinaFoundation/Cache.h"
 #include "AppFamily/CorvinaFoundation/Platform.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
 #include "CorvinaStoreUI/Text/ExpandableTextView.h"
 #include "CorvinaStoreUI/Text/FontUseCases.h"
 #include "Platform/Graphics/CGContext.h"
+#include "Platform/UIKit/Accessibility/KeyboardStops.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaKit::CorvinaStoreUI {
@@ -79,6 +81,24 @@ void expandableTextsScrolledPast(benchmark::State& state) {
   perText(state);
 }
 BENCHMARK(expandableTextsScrolledPast)->ArgName("paints")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
+
+// Each press of Tab and each question of a screen reader asks for all that is there.
+void linksOfNotesFound(benchmark::State& state) {
+  std::string notes;
+  for (int link = 0; link < state.range(); ++link)
+    notes += "<p>What we spoke of: <a href=\"https://notes.example/" + std::to_string(link) + "\">a café</a>.</p>";
+  Device::phone().becomeCurrent();
+  const auto window = make<UIWindow>();
+  window->makeKeyAndVisible();
+  const auto view = make<UITextView>(window->bounds());
+  view->setAttributedText(MercatorKit::attributedString(notes, {}));
+  window->addSubview(view);
+  window->layoutIfNeeded();
+  for (auto _ : state)
+    if (KeyboardStops().isEmpty()) state.SkipWithError("Links are missing");
+  window->setHidden(true);
+}
+BENCHMARK(linksOfNotesFound)->ArgName("links")->Arg(300)->Arg(3000)->Unit(benchmark::kMillisecond);
 
 }
 }

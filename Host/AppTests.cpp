@@ -23,6 +23,7 @@
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Controls/UIProgressView.h"
 #include "Platform/UIKit/Controls/UITextField.h"
+#include "Platform/UIKit/Controls/UITextView.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace Host {
@@ -299,11 +300,13 @@ TEST_F(ResizedAppTest, onItsSideAPhoneShowsWhatIsWrittenAndWhatPlaysNext) {
   resize({844, 390});
   openAddress("gallery/actions");
   tap("Write a Review in a Sheet");
-  const auto field = place("Review:");
-  InputDispatcher::shared().tap(app->window().get(), CGPoint{field.minX() + 100, field.minY() + 20});
+  const auto caption = place("Review:");
+  InputDispatcher::shared().tap(app->window().get(), CGPoint{caption.minX() + 100, caption.maxY() + 20});
+  const auto field = as<UITextView>(UIResponder::firstResponder());
+  ASSERT_TRUE(field);
   for (int lines = 0; lines < 8; ++lines) InputDispatcher::shared().keyPressed({Key::enter});
   RunLoop::main().run(1);
-  EXPECT_LE(place("Review:").maxY(), place("Submit").minY());
+  EXPECT_LE(field->convertTo(field->bounds(), nullptr).maxY(), place("Submit").minY());
   tap("Cancel");
 
   openAddress("show/moss-mostly");

@@ -111,11 +111,11 @@ int Database::prepare(const std::string& file, const std::string& settings) {
   std::error_code failure;
   const bool isSuspected = std::filesystem::remove(suspicionOf(file), failure);
   file_ = file;
-  auto state = sqlite3_open(file.c_str(), &database_);
+  if (const auto state = sqlite3_open(file.c_str(), &database_); state != SQLITE_OK) return state;
   sqlite3_create_collation(database_, "localized", SQLITE_UTF8, nullptr, compare);
   sqlite3_create_function(database_, "searchWords", 1, SQLITE_UTF8, nullptr, findWords, nullptr, nullptr);
   const auto set = [&] { return sqlite3_exec(database_, settings.c_str(), nullptr, nullptr, nullptr); };
-  if (state == SQLITE_OK) state = set();
+  auto state = set();
   for (int waited = 0; state == SQLITE_BUSY && waited < patience; waited += pause) {
     sqlite3_sleep(pause);
     state = set();

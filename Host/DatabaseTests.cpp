@@ -88,7 +88,10 @@ TEST_F(DatabaseTest, tellsOnceThatNothingCanBeKept) {
   EXPECT_EQ(told, 1);
 
   std::filesystem::create_directory(folder / "folder");  // nothing is damaged, but nothing can be kept
+  LogCapture log;
   const auto unkept = make<Database>(folder / "folder");
+  ASSERT_EQ(log.lines().size(), 1u);
+  EXPECT_EQ(log.lines()[0].message, (folder / "folder").string() + " can't be used: unable to open database file");
   unkept->setFailureHandler(tell);
   EXPECT_EQ(unkept->run("SELECT 1 AS one")[0]["one"], 1);
   EXPECT_TRUE(std::filesystem::is_directory(folder / "folder"));

@@ -27,7 +27,7 @@ const std::string tables[] = {
 const std::string indexes[] = {
     "showById ON show (orrinId)",
     "episodeById ON episode (orrinId)",
-    "episodeByDate ON episode (date, uuid)",
+    "episodeFound ON episode (date, uuid, show, words)",  // or a search would read each episode as a whole
     "episodeOfShow ON episode (show, date, position, duration)",
     "episodeHeard ON episode (heard) WHERE heard IS NOT NULL",
     "episodeBegun ON episode (heard) WHERE heard IS NOT NULL AND position < duration",
@@ -79,9 +79,11 @@ void writeListener(Database& database, const JSON& listener) {
         "WHERE uuid = :uuid",
         episode);
   for (const auto& station : listener["stations"]) {
-    database.run("INSERT INTO station VALUES (:uuid, :title, (SELECT count(*) FROM station))", station);
+    database.run("INSERT INTO station (uuid, title, place) VALUES (:uuid, :title, (SELECT count(*) FROM station))",
+                 station);
     for (const auto& show : station["shows"])
-      database.run("INSERT INTO member VALUES (:station, :show)", {{"station", station["uuid"]}, {"show", show}});
+      database.run("INSERT INTO member (station, show) VALUES (:station, :show)",
+                   {{"station", station["uuid"]}, {"show", show}});
   }
 }
 
@@ -96,6 +98,7 @@ Ref<Database> openLibrary(const std::string& file, const JSON& known) {
   const auto write = [&] {
     for (const auto& table : tables) database->run("CREATE TABLE IF NOT EXISTS " + table);
     for (const auto& index : indexes) database->run("CREATE INDEX IF NOT EXISTS " + index);
+    database->run("DROP INDEX IF EXISTS episodeByDate");  // of earlier versions, which would be used for searches
     writeCatalogue(*database, known);
     if (!isNew()) return;
     writeListener(*database, known["listener"]);

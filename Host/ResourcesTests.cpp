@@ -86,7 +86,7 @@ TEST_F(ResourcesTest, linksLeadToDocumentsAndPictures) {
   std::set<std::string> texts;
   for (const auto& file : filesIn(catalogue, ".json")) collectTexts(tableIn(file), texts);
   const std::string store = "https://catalogue.example/";
-  const std::set<std::string> missing{"art/weather-for-beans", "missing", "account/subscriptions",  // on purpose
+  const std::set<std::string> missing{"missing", "account/subscriptions",  // on purpose
                                       "messages/welcome/close", "videos"};  // what the app does itself
   std::size_t count = 0;
   for (const auto& text : texts) {

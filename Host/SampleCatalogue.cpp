@@ -250,8 +250,10 @@ bool SampleCatalogue::keepReview(const std::string& show, const JSON& sent) {
   auto review = writtenReview(show);
   review.update(sent);
   if (const auto stars = stringAt(sent, "rating")) review["rating"] = std::atof(stars->c_str()) / mostStars;
-  const auto kept = database_->run("INSERT OR REPLACE INTO review VALUES (:show, :review) RETURNING show",
-                                   {{"show", show}, {"review", review.dump()}});
+  const auto kept = database_->run(
+      "INSERT INTO review (show, written) VALUES (:show, :review) "
+      "ON CONFLICT (show) DO UPDATE SET written = excluded.written RETURNING show",
+      {{"show", show}, {"review", review.dump()}});
   const auto pages = database_->run(
       "SELECT storeUrl AS url FROM show WHERE orrinId = :show "
       "UNION SELECT 'library://show/' || uuid FROM show WHERE orrinId = :show",  // of who follows it
@@ -420,20 +422,11 @@ void SampleCatalogue::listsDidChange(const std::string& column) {
     if (std::ranges::any_of(libraryLists(), [&](const LibraryList& each) {
           return uuidIn(path, each.page) && each.statement().find(column) != std::string::npos;
         }))
-      announceSoon(url);
+      announce(url);
   }
   for (auto& [show, shown] : continued_)
     if (episodeToPlay(show) != shown.episode)
-      for (const auto& url : std::exchange(shown.pages, {})) announceSoon(url);
-}
-
-// Once a turn, and never while a page is being loaded: it would be loaded for ever.
-void SampleCatalogue::announceSoon(URL url) {
-  changed_.insert(std::move(url));
-  if (changed_.size() > 1) return;
-  DispatchQueue::main().async(weakly(this, [](SampleCatalogue& self) {
-    for (const auto& url : std::exchange(self.changed_, {})) self.announce(url);
-  }));
+      for (const auto& url : std::exchange(shown.pages, {})) announce(url);
 }
 
 bool SampleCatalogue::keep(const StoreRequest& request) {

@@ -62,13 +62,11 @@ class SampleCatalogue : public FileStoreDataProvider, public ImageStore {
   void showToSubscriber(JSON& page, const URL& url);
   JSON nextInShowOf(const std::string& episode, const URL& shownOn);
   void continueShows(JSON& page, const URL& url);
-  void announceSoon(URL url);
 
   Ref<Database> database_;
   Weak<SampleLibrary> library_;
   Ref<Cache<std::string, Ref<UIImage>>> covers_;
   std::unordered_set<URL> shown_;  // since the start
-  std::unordered_set<URL> changed_;  // in this turn
   std::unordered_map<std::string, std::unordered_set<URL>> offering_;  // by product: what has been shown with its offer
   struct Continued {
     std::string episode{};

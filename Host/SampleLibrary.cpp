@@ -44,11 +44,6 @@ void refresh(ShowStateController& states, const JSON& show) {  // likewise
   states.refreshState(text(show, "uuid"));
   states.refreshState(OrrinId{text(show, "orrinId")});
 }
-template <class State>
-void transition(EpisodeStateController<State>& states, const SampleEpisode& of, const State& to) {
-  states.stateMachine(of.uuid)->transition(to);
-  states.stateMachine(of.orrinId)->transition(to);
-}
 
 std::optional<SampleEpisode> episodeIn(const std::vector<JSON>& rows) {
   if (rows.empty()) return std::nullopt;
@@ -99,7 +94,7 @@ void SampleLibrary::init(Ref<Database> database, Ref<SampleCatalogue> catalogue)
 
 void SampleLibrary::makeStates() {
   using Play = EpisodePlayState;
-  using Download = EpisodeDownloadState;
+  using State = EpisodeDownloadState;
   const auto stateOf = [this](auto state) {  // asked for when something shows it
     return weakly(this, [state](const SampleLibrary& self, const EpisodeStateIdentifier& of) {
       const auto episode = self.episode(of);
@@ -112,8 +107,10 @@ void SampleLibrary::makeStates() {
     if (episode.position >= episode.duration) return Play{Play::Played{}};
     return Play{Play::Started{episode.position, episode.knownDuration()}};
   }));
-  downloadStates_ = make<EpisodeStateController<Download>>(stateOf([](const SampleEpisode& episode) {
-    return episode.isDownloaded ? Download{Download::Downloaded{}} : Download{Download::Downloadable{episode.uuid}};
+  downloadStates_ = make<EpisodeStateController<State>>(stateOf([this](const SampleEpisode& episode) {
+    if (const auto underWay = downloads_.find(episode.uuid); underWay != downloads_.end())
+      return underWay->second.state;
+    return episode.isDownloaded ? State{State::Downloaded{}} : State{State::Downloadable{episode.uuid}};
   }));
   bookmarkStates_ = make<EpisodeStateController<EpisodeBookmarkState>>(stateOf([](const SampleEpisode& episode) {
     return episode.isSaved ? EpisodeBookmarkState::bookmarked : EpisodeBookmarkState::notBookmarked;
@@ -131,13 +128,10 @@ void SampleLibrary::makeStates() {
 void SampleLibrary::followOtherWindows() {  // another app may have changed the same library
   auto version = database_->run("PRAGMA data_version");
   if (std::exchange(version_, version) == version) return;
-  for (const auto& show : database_->run("SELECT uuid, orrinId FROM show")) refresh(*showStates_, show);
-  for (const auto& row : database_->run("SELECT uuid, orrinId FROM episode")) {
-    const SampleEpisode episode{.uuid = text(row, "uuid"), .orrinId = {text(row, "orrinId")}};
-    refresh(*playStates_, episode);
-    if (!downloads_.contains(episode.uuid)) refresh(*downloadStates_, episode);
-    refresh(*bookmarkStates_, episode);
-  }
+  showStates_->refreshStates();
+  playStates_->refreshStates();
+  downloadStates_->refreshStates();
+  bookmarkStates_->refreshStates();
   updateScores();
   announceStations();
   catalogue_->listsDidChange("");
@@ -171,7 +165,7 @@ OrrinId SampleLibrary::orrinIdOfShow(const std::string& uuid) const {
 
 void SampleLibrary::setPlayState(const SampleEpisode& episode, const EpisodePlayState& state) {
   playing_ = {episode.uuid, state};
-  transition(*playStates_, episode, state);
+  refresh(*playStates_, episode);
 }
 
 void SampleLibrary::setPosition(const SampleEpisode& episode, double position) {
@@ -285,17 +279,17 @@ void SampleLibrary::download(const std::string& episode, bool) {
     const bool fails = episodeDownloadErrorEnabled(*NSUserDefaults::standard());  // as the debug settings want it
     fraction += part;
     if (fraction < 1 && !fails) {
-      transition(*downloadStates_, *known, State{State::Downloading{fraction}});
+      downloads_[known->uuid].state = {State::Downloading{fraction}};
+      refresh(*downloadStates_, *known);
       return pause;
     }
-    const auto finished = std::exchange(downloads_[known->uuid], nullptr);
-    downloads_.erase(known->uuid);
+    const auto finished = downloads_.extract(known->uuid).mapped().task;
     finished->cancel();
     setDownloaded(!fails, *known);
     return pause;
   };
-  transition(*downloadStates_, *known, State{State::Downloading{0, true}});
-  downloads_[known->uuid] = Task::repeat(step);
+  downloads_[known->uuid] = {{State::Downloading{0, true}}, Task::repeat(step)};
+  refresh(*downloadStates_, *known);
 }
 
 void SampleLibrary::setDownloaded(bool isDownloaded, const SampleEpisode& episode) {
@@ -386,8 +380,8 @@ void SampleLibrary::announceStations() {
 Ref<StationDetail> SampleLibrary::createStation(const std::string& title) {
   if (title.empty()) return nullptr;
   const auto made = database_->run(
-      "INSERT INTO station VALUES (lower(hex(randomblob(8))), :title, (SELECT ifnull(max(place), 0) + 1 FROM station)) "
-      "RETURNING uuid",
+      "INSERT INTO station (uuid, title, place) VALUES (lower(hex(randomblob(8))), :title, "
+      "(SELECT ifnull(max(place), 0) + 1 FROM station)) RETURNING uuid",
       {{"title", title}});
   if (made.empty()) return nullptr;
   announceStations();
@@ -418,7 +412,7 @@ std::vector<SampleLibrary::StationShow> SampleLibrary::showsFor(const std::strin
 }
 
 void SampleLibrary::setInStation(bool isInStation, const std::string& show, const std::string& station) {
-  database_->run(isInStation ? "INSERT OR IGNORE INTO member VALUES (:station, :show)"
+  database_->run(isInStation ? "INSERT OR IGNORE INTO member (station, show) VALUES (:station, :show)"
                              : "DELETE FROM member WHERE station = :station AND show = :show",
                  {{"station", station}, {"show", show}});
   announceStations();
@@ -437,8 +431,9 @@ void SampleLibrary::setDownloadsNewEpisodes(bool downloads, const std::string& o
 bool SampleLibrary::isOn(const std::string& setting) const { return catalogue_->isOn(setting); }
 
 void SampleLibrary::setOn(bool isOn, const std::string& setting) {
-  database_->run(isOn ? "INSERT OR IGNORE INTO setting VALUES (:name)" : "DELETE FROM setting WHERE name = :name",
-                 {{"name", setting}});
+  database_->run(
+      isOn ? "INSERT OR IGNORE INTO setting (name) VALUES (:name)" : "DELETE FROM setting WHERE name = :name",
+      {{"name", setting}});
   catalogue_->listsDidChange("setting");
 }
 

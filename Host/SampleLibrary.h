@@ -102,7 +102,11 @@ class SampleLibrary : public RecordingLibrary {
   Ref<EpisodeStateController<EpisodePlayState>> playStates_;
   Ref<EpisodeStateController<EpisodeDownloadState>> downloadStates_;
   Ref<EpisodeStateController<EpisodeBookmarkState>> bookmarkStates_;
-  std::map<std::string, Ref<Task>> downloads_;  // by episode
+  struct Download {
+    EpisodeDownloadState state{};
+    Ref<Task> task{};
+  };
+  std::map<std::string, Download> downloads_;  // those under way, by episode
   struct {
     std::string episode{};
     EpisodePlayState state{};

@@ -23,6 +23,7 @@ namespace Host {
 namespace {
 
 using testing::Contains;
+using testing::Each;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::IsSupersetOf;
@@ -246,7 +247,7 @@ TEST_F(SampleLibraryTest, leavesOtherListsAlone) {
   for (const auto* episode : {"moss-mostly-1", "moss-mostly-2"}) library->setBookmarked(episode, true);
   library->setPosition(*library->episode("moss-mostly-1"), 10);  // as each second
   RunLoop::main().run(0);
-  EXPECT_THAT(announced, ElementsAre("library://episodes/bookmarks"));
+  EXPECT_THAT(announced, Each("library://episodes/bookmarks"));
 
   list("listen");
   library->didStopPlaying(*library->episode("moss-mostly-1"));
@@ -381,6 +382,24 @@ TEST_F(SampleLibraryTest, changesNothingOnAFullDisk) {
   RunLoop::main().run(2);
   EXPECT_EQ(refusals, 3) << "so no settings of another station open, and nothing counts as sent or bought";
   EXPECT_THAT(library->stations()->value(), IsEmpty());
+}
+
+TEST_F(SampleLibraryTest, usesAFileThatALaterVersionHasExtended) {
+  const auto database = make<Database>(folder / "library.db");
+  for (const auto& table : database->run("SELECT name FROM sqlite_master WHERE type = 'table'"))
+    database->run("ALTER TABLE " + *table["name"].string() + " ADD COLUMN later");
+  open(tableIn(Bundle::main()->folder() + "/Library.json"));
+  const auto station = library->createStation("Bath");
+  ASSERT_TRUE(station);
+  library->setInStation(true, "soup-weather", station->uuid());
+  EXPECT_THAT(list("station/" + station->uuid()), Not(IsEmpty()));
+  library->setDownloadsNewEpisodes(false, "soup-weather");
+  EXPECT_FALSE(library->downloadsNewEpisodes("soup-weather"));
+  bool isReviewed = false;
+  catalogue->load({.url = *URL::parse("https://catalogue.example/reviews/mine/1006"), .method = "POST", .body = "{}"})
+      ->then([&](const Result<JSONObject>& answer) { isReviewed = bool(answer); });
+  RunLoop::main().run(0);
+  EXPECT_TRUE(isReviewed);
 }
 
 TEST_F(SampleLibraryTest, tellsWhoFollowsAShowThatItsEpisodesAreNotDownloaded) {

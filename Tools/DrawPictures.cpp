@@ -87,10 +87,11 @@ class Canvas {
     clear.alpha = 0;
     context->drawLinearGradient({{clear, paper}}, {0, level}, {0, height});
   }
-  void fadeAtStart() {  // where tiles write a name
+  void fadeAtSides() {  // where tiles write a name, in scripts of both directions
     auto clear = paper;
     clear.alpha = 0;
-    context->drawLinearGradient({{paper, clear}}, {0.1 * width, 0}, {0.6 * width, 0});
+    context->drawLinearGradient({{paper, clear}}, {0.1 * width, 0}, {0.5 * width, 0});
+    context->drawLinearGradient({{paper, clear}}, {0.9 * width, 0}, {0.5 * width, 0});
   }
   CGFloat between(CGFloat least, CGFloat most) {  // the same on every machine
     return least + (most - least) * CGFloat(random_() - random_.min()) / CGFloat(random_.max() - random_.min());
@@ -516,7 +517,7 @@ bool draw(const JSON& picture, const std::filesystem::path& folder) {
   Canvas canvas(pixels, name, colors, shownArea(pixels, titlePlace, title.has_value()));
   drawShapes(canvas);
   if (title) drawTitle(canvas, *title, titlePlace);
-  if (picture["hasCaption"].boolean()) canvas.fadeAtStart();
+  if (picture["hasCaption"].boolean()) canvas.fadeAtSides();
   return save(*canvas.context->image());
 }
 

@@ -6,6 +6,13 @@ if(CMAKE_UNITY_BUILD)  # sources that are compiled together are included, and wh
   add_compile_options(-Wno-subobject-linkage)
 endif()
 
+if(NOT PROJECT_IS_TOP_LEVEL)  # the host's project says how it is compiled, but what it forbids itself is allowed here
+  add_compile_options(-w -UQT_NO_CAST_FROM_ASCII -UQT_RESTRICTED_CAST_FROM_ASCII -UQT_NO_CAST_TO_ASCII
+                      -UQT_NO_CAST_FROM_BYTEARRAY -UQT_NO_URL_CAST_FROM_STRING)
+  set_property(DIRECTORY PROPERTY SYSTEM ON)  # nor is it warned of what stands in headers
+  return()
+endif()
+
 # A compiler takes up to 1.5 GB. More of them than the memory holds only wait for the disk.
 cmake_host_system_information(RESULT memory QUERY TOTAL_PHYSICAL_MEMORY)
 math(EXPR compilers "${memory} / 1500")
@@ -15,12 +22,6 @@ endif()
 set_property(GLOBAL APPEND PROPERTY JOB_POOLS ${PROJECT_NAME}=${compilers})
 set(CMAKE_JOB_POOL_COMPILE ${PROJECT_NAME})
 set(CMAKE_JOB_POOL_LINK ${PROJECT_NAME})
-
-if(NOT PROJECT_IS_TOP_LEVEL)  # the host's project says how it is compiled, but what it forbids itself is allowed here
-  add_compile_options(-UQT_NO_CAST_FROM_ASCII -UQT_RESTRICTED_CAST_FROM_ASCII -UQT_NO_CAST_TO_ASCII
-                      -UQT_NO_CAST_FROM_BYTEARRAY -UQT_NO_URL_CAST_FROM_STRING)
-  return()
-endif()
 
 # g++ 12 sees overlapping copies in optimised string additions where there are none. What newer compilers warn of keeps
 # nobody from building: only .ci/run takes warnings for errors.

@@ -1,8 +1,8 @@
-# library(folder uses… [PRIVATE uses…]): a static library of all sources below the folder, named after it, and a test
-# program for each folder in it that holds *Tests.cpp. A test is named after its folder. *Testing.cpp are helpers of
-# tests and part of the library. It is linked as CorvinaStoreUI::name; the target itself carries the project's name, too,
-# since a host has libraries called Media or Services of its own.
-function(library folder)
+# corvinaLibrary(folder uses… [PRIVATE uses…]): a static library of all sources below the folder, named after it, and a
+# test program for each folder in it that holds *Tests.cpp. A test is named after its folder. *Testing.cpp are helpers of
+# tests and part of the library. It is linked as CorvinaStoreUI::name. Targets and functions carry the project's name,
+# since a host has some of its own that are called Media or library, and CMake knows all of them everywhere.
+function(corvinaLibrary folder)
   cmake_parse_arguments(PARSE_ARGV 1 USES "" "" "PRIVATE")
   get_filename_component(name ${folder} NAME)
   file(GLOB_RECURSE sources RELATIVE ${PROJECT_SOURCE_DIR} CONFIGURE_DEPENDS ${folder}/*.cpp)
@@ -44,7 +44,7 @@ function(library folder)
     math(EXPR group "0x${digit} * ${groups} / 16")
     set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${group})
   endforeach()
-  compileChangedAlone(${name} ${sources} ${tests})
+  corvinaCompileChangedAlone(${name} ${sources} ${tests})
 
   if(NOT FOR_DEVELOPERS OR NOT BUILD_TESTING)
     return()
@@ -70,7 +70,7 @@ endfunction()
 
 # A source that has been changed since the build folder was begun leaves its group for good, so that the next change to it
 # takes seconds. After a change to many, such as a merge, all begin together again.
-function(compileChangedAlone name)
+function(corvinaCompileChangedAlone name)
   set(begun ${CMAKE_BINARY_DIR}/CMakeFiles/${name}.begun)
   set(changed)
   foreach(source ${ARGN})
@@ -88,7 +88,7 @@ endfunction()
 
 # Compiles the files of a folder into a source, so that a program finds them wherever it is. The source includes
 # resources.inc, which has a line for each: {"name", {"bytes", size}},
-function(embed source folder)
+function(corvinaEmbed source folder)
   file(GLOB files CONFIGURE_DEPENDS ${folder}/*)
   set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${files})
   set(table)
@@ -102,24 +102,4 @@ function(embed source folder)
   set(generated ${CMAKE_CURRENT_BINARY_DIR}/resources)
   file(CONFIGURE OUTPUT ${generated}/resources.inc CONTENT "${table}" @ONLY)  # written only when it changes
   set_source_files_properties(${source} PROPERTIES INCLUDE_DIRECTORIES ${generated} SKIP_UNITY_BUILD_INCLUSION ON)
-endfunction()
-
-# One program of all benchmarks in the folder; each file is named after what it measures.
-function(benchmarks folder library)
-  file(GLOB sources CONFIGURE_DEPENDS ${folder}/*.cpp)
-  if(sources)
-    add_executable(benchmarks ${sources})
-    target_link_libraries(benchmarks PRIVATE ${PROJECT_NAME}::${library} benchmark::benchmark_main)
-    set_target_properties(benchmarks PROPERTIES UNITY_BUILD OFF)  # each measures pages of its own by the same names
-  endif()
-endfunction()
-
-# Each file of the folder is a program of that name.
-function(tools folder library)
-  file(GLOB sources CONFIGURE_DEPENDS ${folder}/*.cpp)
-  foreach(source ${sources})
-    get_filename_component(name ${source} NAME_WE)
-    add_executable(${name} ${source} ${PROJECT_SOURCE_DIR}/Tests/Checkers.cpp)
-    target_link_libraries(${name} PRIVATE ${PROJECT_NAME}::${library})
-  endforeach()
 endfunction()

@@ -23,10 +23,15 @@ needPackages() {
   if [ "$(id -u)" = 0 ] || command -v sudo >/dev/null; then
     echo "Installing ${missing[*]}"
     mapfile -t proxies < <(env | grep -iE '^[a-z]+_proxy=')
-    # The update may fail, for one source of many or since another program looks for updates: installing tells.
-    "${asRoot[@]}" env DEBIAN_FRONTEND=noninteractive "${proxies[@]}" sh -c 'apt-get -qq update
-      apt-get -qq -y -o DPkg::Lock::Timeout=600 -o APT::Status-Fd=1 install --no-install-recommends "$@" && echo DONE
-      ' sh "${missing[@]}" 2>&1 | followInstalling && return
+    # The update may fail, for one source of many or since another program looks for updates: installing tells. Where no
+    # source answers, it would try to fetch each package for itself.
+    "${asRoot[@]}" env DEBIAN_FRONTEND=noninteractive "${proxies[@]}" sh -c '
+      if said=$(apt-get -qq -o APT::Update::Post-Invoke-Success::="echo ANSWERED" update 2>&1) &&
+        [ "${said%ANSWERED*}" = "$said" ]; then
+        echo "E: ${said#W: }"
+      else
+        apt-get -qq -y -o DPkg::Lock::Timeout=600 -o APT::Status-Fd=1 install --no-install-recommends "$@" && echo DONE
+      fi' sh "${missing[@]}" 2>&1 | followInstalling && return
   fi
   echo "Packages are missing. Install them as root, then start again:"
   echo "  apt-get update; apt-get install --no-install-recommends ${missing[*]}"
@@ -42,7 +47,8 @@ followInstalling() {
         IFS=: read -r _ _ percent step <<<"$line"
         [ ! -t 1 ] || printf '\r\e[K%3d %% %.70s' "${percent%.*}" "$step"
         ;;
-      E:* | W:*) reason=${reason:-$line} ;;
+      pmerror:*) reason=${reason:-${line#*:*:*:}} ;;
+      E:*) reason=${reason:-${line#E: }} ;;
       DONE) reason=DONE ;;
     esac
   done

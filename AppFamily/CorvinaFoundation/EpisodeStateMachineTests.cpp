@@ -71,6 +71,10 @@ TEST_F(EpisodeStateMachineTest, comesOnceForEachIdentifier) {
   controller->refreshState(storeEpisode);
   controller->refreshState(OrrinId{"unknown"});
   EXPECT_THAT(seen, ElementsAre(true, false)) << "only a new answer is a transition";
+  isFollowed = true;
+  controller->refreshStates();
+  EXPECT_THAT(seen, ElementsAre(true, false, true));
+  EXPECT_TRUE(library->currentState().isSubscribed());
 }
 
 }

@@ -12,31 +12,25 @@ namespace CorvinaKit::CorvinaUI {
 using Key = NSAttributedStringKey;
 using Direction = UIUserInterfaceLayoutDirection;
 
-static TextAttributes withDirection(TextAttributes attributes, Direction direction) {
-  const auto* own = valueOf<NSParagraphStyle>(attributes, Key::paragraphStyle);
-  auto style = own ? *own : NSParagraphStyle();
-  if (direction == Direction::unspecified || style.baseWritingDirection != Direction::unspecified) return attributes;
-  style.baseWritingDirection = direction;
-  attributes.insert_or_assign(Key::paragraphStyle, style);
-  return attributes;
+static void setDirection(AttributedString& text, NSRange paragraph, Direction direction) {
+  for (const auto& run : text.runs(Key::paragraphStyle, paragraph)) {
+    const auto* own = run.value ? run.value->as<NSParagraphStyle>() : nullptr;
+    auto style = own ? *own : NSParagraphStyle();
+    if (style.baseWritingDirection != Direction::unspecified) continue;
+    style.baseWritingDirection = direction;
+    text.addAttribute(Key::paragraphStyle, style, run.range);
+  }
 }
 
-// One pass: a text may have thousands of paragraphs, and as many runs.
 Ref<NSAttributedString> LanguageAwareString::attributedString() const {
-  AttributedString directed;
-  std::string_view rest = string(), paragraph;
-  auto direction = Direction::unspecified;
-  for (const auto& run : text.runs()) {
-    auto characters = rest.substr(0, byteRange(rest, {0, run.range.length}).length);
-    while (!characters.empty()) {
-      if (paragraph.empty()) {
-        paragraph = rest.substr(0, std::min(rest.find_first_of("\n\r"), rest.size() - 1) + 1);
-        direction = CorvinaKit::writingDirection(paragraph);
-      }
-      const auto part = characters.substr(0, std::min(characters.size(), paragraph.size()));
-      directed.append({std::string(part), withDirection(run.attributes, direction)});
-      for (auto* each : {&characters, &paragraph, &rest}) each->remove_prefix(part.size());
-    }
+  auto directed = text;
+  std::string_view rest = string();
+  for (NSRange paragraph; !rest.empty(); paragraph.location = paragraph.end()) {
+    const auto characters = rest.substr(0, std::min(rest.find_first_of("\n\r"), rest.size() - 1) + 1);
+    paragraph.length = utf16Length(characters);
+    if (const auto direction = CorvinaKit::writingDirection(characters); direction != Direction::unspecified)
+      setDirection(directed, paragraph, direction);
+    rest.remove_prefix(characters.size());
   }
   return make<NSAttributedString>(std::move(directed));
 }
@@ -55,7 +49,7 @@ LanguageAwareString LanguageAwareString::withAttributes(const TextAttributes& at
   const auto* font = valueOf<Ref<UIFont>>(attributes, Key::font);
   result.addAttributes(attributes, text.fullRange());
   for (const auto& run : text.runs(text.fullRange()))
-    for (const auto& [key, value] : run.attributes)
+    for (const auto& [key, value] : *run.attributes)
       result.addAttribute(key, key == Key::font && font && *font ? merged(value, *font) : value, run.range);
   return {std::move(result)};
 }
@@ -63,7 +57,7 @@ LanguageAwareString LanguageAwareString::withAttributes(const TextAttributes& at
 Direction LanguageAwareString::writingDirection(int ofLine, CGFloat width, NSLineBreakMode mode) const {
   const auto directed = attributedString();
   const auto directionOf = [](const AttributedString::Run& run) {
-    const auto* style = valueOf<NSParagraphStyle>(run.attributes, Key::paragraphStyle);
+    const auto* style = valueOf<NSParagraphStyle>(*run.attributes, Key::paragraphStyle);
     return style ? style->baseWritingDirection : Direction::unspecified;
   };
   const auto& runs = directed->value().runs();

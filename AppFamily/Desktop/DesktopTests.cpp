@@ -166,6 +166,39 @@ TEST_F(DesktopTest, whatAPressDidIsReadOutOnce) {
   QAccessible::setActive(false);
 }
 
+TEST_F(DesktopTest, whatHadTheFocusCanStillBeAskedForItsParents) {
+  ScreenReader reader(*surface, hear);
+  UIApplication::shared()->setPaintHandler([&] { reader.follow(); });
+  QAccessible::setActive(true);
+  const auto row = make<UIView>(CGRect(0, 100, 300, 60));
+  row->setAccessibilityElement(true);
+  row->setAccessibilityLabel("Onion");
+  const auto more = make<UIButton>(CGRect(200, 0, 100, 60));
+  more->setTitle("More", UIControl::State::normal);
+  more->setMenu(make<UIMenu>("", std::vector<Ref<UIMenuElement>>{make<UIAction>("Play", nullptr)}));
+  more->setShowsMenuAsPrimaryAction(true);
+  row->addSubview(more);
+  page->view()->addSubview(row);
+  news();
+  KeyboardFocus::shared().set(more);
+  news();
+  const auto before = QAccessible::uniqueId(reader.root()->focusChild());
+  InputDispatcher::shared().keyPressed({Key::enter});
+  EXPECT_THAT(news(), testing::IsSupersetOf({"gone More", "focus Play"}));
+  UIAccessibility::post(UIAccessibility::Notification::announcement, std::string("Saved"));
+  news();
+  auto* old = QAccessible::accessibleInterface(before);
+  ASSERT_TRUE(old && old->parent());
+  EXPECT_EQ(old->parent()->text(QAccessible::Name), "Onion");
+  EXPECT_EQ(old->parent()->parent(), reader.root());
+  MenuPresenter::shared().close();
+  news();
+  row->removeFromSuperview();
+  news();
+  EXPECT_FALSE(QAccessible::accessibleInterface(before));
+  QAccessible::setActive(false);
+}
+
 TEST_F(DesktopTest, aPageIsIntroducedOnceByItsFirstHeading) {
   ScreenReader reader(*surface, hear);
   UIApplication::shared()->setPaintHandler([&] { reader.follow(); });

@@ -43,7 +43,7 @@ TextEditor* editorOf(const Ref<UIAccessible>& source) {
 
 }
 
-// One thing on screen, as long as its view lives. Qt owns it.
+// One thing on screen. Qt owns it, and may still ask for its name and parent when its view has gone.
 class ScreenReader::Element : public QAccessibleInterface,
                               public QAccessibleActionInterface,
                               public QAccessibleTextInterface,
@@ -64,7 +64,7 @@ class ScreenReader::Element : public QAccessibleInterface,
   Report report() const;
   std::optional<Report> told{};
 
-  bool isValid() const override { return isAnnouncement_ || !source_.expired(); }
+  bool isValid() const override { return true; }
   QObject* object() const override { return nullptr; }
   QWindow* window() const override;
   QAccessibleInterface* childAt(int x, int y) const override;
@@ -141,6 +141,7 @@ class ScreenReader::Tree : public QAccessible::ActivationObserver {
   using Elements = std::map<const UIAccessible*, Element*>;
   Element* take(const AccessibleElement& element, QAccessibleInterface* parent, Elements& now);
   void dropGone(const std::map<const UIAccessible*, const AccessibleElement*>& there);
+  bool isAskedFor(const Element& gone) const;
   bool isAnswer(const Element& pressed, const AccessibleElement& now);
   void tellChanges(Element& element) const;
   void tellTyped(Element& element, const QString& before, const QString& now) const;
@@ -154,8 +155,9 @@ class ScreenReader::Tree : public QAccessible::ActivationObserver {
   bool isHeard_ = QAccessible::isActive(), isWaiting_ = false, isNew_ = true;
   Elements known_{};
   std::vector<Element*> top_{};
+  std::vector<Element*> gone_{};  // some are still asked for
   Element* announcement_ = nullptr;
-  QAccessible::Id toldFocus_ = 0;
+  const Element *focus_ = nullptr, *lastFocus_ = nullptr, *focusBefore_ = nullptr;  // as told; the first may be none
   std::vector<Weak<UIViewController>> introducedPages_{};
   std::vector<std::string> toSay_{};
   Ref<Object> announcements_{};
@@ -382,6 +384,7 @@ ScreenReader::Tree::~Tree() {
   QAccessible::removeActivationObserver(this);
   NotificationCenter::defaultCenter().removeObserver(announcements_.get());
   for (auto& [source, element] : known_) QAccessible::deleteAccessibleInterface(element->id());
+  for (auto* element : gone_) QAccessible::deleteAccessibleInterface(element->id());
   if (announcement_) QAccessible::deleteAccessibleInterface(announcement_->id());
 }
 
@@ -455,7 +458,18 @@ void ScreenReader::Tree::dropGone(const std::map<const UIAccessible*, const Acce
   if (isHeard_)
     for (auto* element : gone) tell(QAccessibleEvent(element, QAccessible::ObjectDestroyed));
   std::erase_if(known_, [&](auto& each) { return std::ranges::find(gone, each.second) != gone.end(); });
-  for (auto* element : gone) QAccessible::deleteAccessibleInterface(element->id());
+  gone_.insert(gone_.end(), gone.begin(), gone.end());
+  const auto over = std::ranges::partition(gone_, [this](auto* element) { return isAskedFor(*element); });
+  for (auto* element : over) QAccessible::deleteAccessibleInterface(element->id());
+  gone_.erase(over.begin(), over.end());
+}
+
+// Who hears of a new focus wants to know what is around both it and the one before, and has time for that much later.
+bool ScreenReader::Tree::isAskedFor(const Element& gone) const {
+  for (const QAccessibleInterface* each : {lastFocus_, focusBefore_})
+    for (; each; each = each->parent())
+      if (each == &gone) return true;
+  return false;
 }
 
 // A button that is called something else once it was pressed, or has another value. Readers don't hear of that from
@@ -515,9 +529,9 @@ void ScreenReader::Tree::tellTyped(Element& element, const QString& before, cons
 
 void ScreenReader::Tree::tellFocus() {
   auto* element = focused();
-  const auto id = element ? element->id() : 0;
-  if (std::exchange(toldFocus_, id) == id) return;
-  if (element) tell(QAccessibleEvent(element, QAccessible::Focus));
+  if (std::exchange(focus_, element) == element || !element) return;
+  focusBefore_ = std::exchange(lastFocus_, element);
+  tell(QAccessibleEvent(element, QAccessible::Focus));
 }
 
 // A page that comes is introduced once: by its title, which its bar may show a moment later, else by its first heading.

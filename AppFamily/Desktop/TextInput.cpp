@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "Platform/Foundation/NSRange.h"
+#include "Platform/UIKit/Controls/MenuPresenter.h"
 #include "Platform/UIKit/Controls/TextEditor.h"
 #include "Platform/UIKit/UIView.h"
 
@@ -62,7 +63,7 @@ void TextInput::write(const QInputMethodEvent& event) {
   const bool isEcho = !committed.empty() && committed == echo_;
   if (!committed.empty() || !event.preeditString().isEmpty()) echo_.clear();
   const auto text = typedText();
-  if (!text || isEcho) return;
+  if (!text || isEcho || MenuPresenter::shared().isOpen()) return;
   if (!committed.empty()) written_ = committed;
   const auto input = as<UIKeyInput>(text);
   auto& editor = *input->editor();

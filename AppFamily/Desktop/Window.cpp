@@ -166,6 +166,16 @@ class Window::Surface : public QWindow {
                                                          : State::foregroundInactive);
   }
 
+  void openAgainIfLeftBehind() {  // GNOME on Wayland brings nothing to the front but what opens
+    if (!QGuiApplication::platformName().startsWith("wayland")) return;
+    constexpr std::chrono::milliseconds timeToBringIt(250);
+    QTimer::singleShot(timeToBringIt, this, [this] {
+      if (!isVisible() || isActive()) return;
+      hide();
+      show();
+    });
+  }
+
  protected:
   void exposeEvent(QExposeEvent*) override {
     followActivation();
@@ -343,9 +353,8 @@ Window::~Window() = default;
 
 void Window::init(CorvinaFoundation::Device device) {
   startQt(QtScreen::desktop);
-  // On Wayland, Qt takes a window for hidden when the desktop is busy for 100 ms.
-  if (constexpr auto wait = "QT_WAYLAND_FRAME_CALLBACK_TIMEOUT"; !qEnvironmentVariableIsSet(wait))
-    qputenv(wait, "1000");
+  // Else Qt takes a window on Wayland for hidden when the desktop is busy for 100 ms.
+  setenv("QT_WAYLAND_FRAME_CALLBACK_TIMEOUT", "1000", false);
   device.becomeCurrent();
   if (RunLoop::main().isTurnedByHand())  // else another window may be waiting in its clock
     RunLoop::main().setClock(std::make_unique<DesktopClock>());
@@ -361,11 +370,11 @@ void Window::init(CorvinaFoundation::Device device) {
 void Window::run() {
   surface_->setTitle(QString::fromStdString(Bundle::main()->displayName().value_or("")));
   surface_->setIcon(QIcon(QString::fromStdString(Bundle::main()->folder() + "/AppIcon.png")));
-  // It may be open already, behind others. Wayland raises only what opens.
-  if (QGuiApplication::platformName().startsWith("wayland")) surface_->hide();
+  const bool wasOpen = surface_->isVisible();  // behind others, perhaps
   surface_->show();
   surface_->raise();
   surface_->requestActivate();
+  if (wasOpen) surface_->openAgainIfLeftBehind();
   DispatchQueue::main().setWorkingBeside(true);
   RunLoop::main().run(std::numeric_limits<double>::infinity());
   DispatchQueue::main().setWorkingBeside(false);

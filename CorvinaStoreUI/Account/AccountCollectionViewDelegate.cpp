@@ -69,7 +69,8 @@ AccountRow AccountCollectionViewDelegate::row(const IndexPath& at) const {
         row.accessory = chevron;
       },
       [&](const std::vector<AccountLink>& links) {
-        row.standsAlone = false;
+        row.isFirst = at.item() == 0;
+        row.isLast = at.item() + 1 >= NSInteger(links.size());
         row.detail = presenter_->detail(at);
         if (at.item() >= NSInteger(links.size())) return;  // the layout may ask between a change and its reload
         if (links[at.item()].kind == AccountLink::Kind::navigation) {

@@ -54,7 +54,7 @@ CGSize AccountDetailCollectionViewCell::estimatedSize(CGSize fitting, const UIEd
   auto texts = layoutMargins.top + accountTitleBaseline(traits) +
                fromFirstToLastBaseline(row.title, accountTitleFont(), accountTitleLines(row, traits));
   texts += row.subtitle ? accountSubtitleBaseline(traits) + belowAccountSubtitle(traits) : belowAccountTitle(traits);
-  const auto dividers = (row.standsAlone ? 2 : 1) * Separator::thickness(traits);
+  const auto dividers = (row.isFirst ? 2 : 1) * Separator::thickness(traits);
   const auto height = std::max(texts, image.height) + dividers + layoutMargins.top + layoutMargins.bottom;
   return {fitting.width, roundedToScaleOf(height, traits, FloatingPointRoundingRule::up)};
 }
@@ -87,7 +87,7 @@ void AccountDetailCollectionViewCell::apply(const AccountRow& row) {
   titleLabel_->setTextColorFollowsTintColor(row.titleColor == TitleColor::tint);
   subtitleLabel_->setText(row.subtitle);
   detailLabel_->setText(row.detail);
-  topDivider_->setHidden(!row.standsAlone);
+  topDivider_->setHidden(!row.isFirst);
   if (hasOtherAccessory) {
     if (accessoryView_) accessoryView_->removeFromSuperview();
     accessoryView_ = row.accessory ? row.accessory->makeView() : nullptr;
@@ -137,11 +137,9 @@ void AccountDetailCollectionViewCell::layoutSubviews() {
 void AccountDetailCollectionViewCell::placeDividers() {
   const auto traits = traitCollection();
   topDivider_->setFrame(Separator{Separator::Position::top}.frame(bounds(), traits));
-  const auto line = row_.standsAlone ? bounds() : bounds().inset(layoutMargins());
-  auto below = Separator{Separator::Position::bottom}.frame(bounds(), traits);
-  below.origin.x = line.minX();
-  below.size.width = line.width();
-  bottomDivider_->setFrame(below);
+  const auto start = row_.isLast ? 0 : directionalLayoutMargins().leading;
+  const auto below = Separator{Separator::Position::bottom}.frame(bounds(), traits);
+  bottomDivider_->setFrame(leadingRect({{start, below.minY()}, {below.width() - start, below.height()}}, *this));
 }
 
 }

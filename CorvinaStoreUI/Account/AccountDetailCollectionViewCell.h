@@ -23,8 +23,7 @@ struct AccountRow {  // what stands in a row of the account page
   std::optional<std::string> title{}, subtitle{}, detail{};
   enum class TitleColor { label, secondary, tint } titleColor = TitleColor::label;
   std::optional<Accessory> accessory{};
-  // Hairlines above and below from edge to edge. Else there is one below, between the margins.
-  bool standsAlone = true;
+  bool isFirst = true, isLast = true;  // of its group: lines there go from edge to edge, others begin at the title
 };
 
 class AccountDetailCollectionViewCell : public UICollectionViewCell {

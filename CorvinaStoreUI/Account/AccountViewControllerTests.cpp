@@ -17,6 +17,7 @@
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Pages/ErrorShieldView.h"
 #include "CorvinaStoreUI/Primitives/PageTraitEnvironment.h"
+#include "CorvinaStoreUI/Shelves/DividerView.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Foundation/LSApplicationWorkspace.h"
@@ -35,6 +36,7 @@ namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using testing::Contains;
+using testing::ElementsAre;
 using testing::IsEmpty;
 
 const URL accountURL = URL::parse("https://catalogue.example/account").value();
@@ -98,7 +100,7 @@ TEST_F(AccountPageTest, signsInAndOut) {
   RunLoop::main().run(3);
   EXPECT_FALSE(page->authenticating());
   EXPECT_EQ(ACAccountStore::activeAccount(), "ida");
-  EXPECT_THAT(texts(*row<AccountDetailCollectionViewCell>(0, 0)), testing::ElementsAre("ida", "Signed in"));
+  EXPECT_THAT(texts(*row<AccountDetailCollectionViewCell>(0, 0)), ElementsAre("ida", "Signed in"));
 
   tap(row<AccountDetailCollectionViewCell>(0, 2));
   EXPECT_FALSE(ACAccountStore::activeAccount());
@@ -183,6 +185,23 @@ TEST_F(AccountPageTest, saysWhatWentWrong) {
   RunLoop::main().run(1);
   EXPECT_FALSE(page->overlayViewController());
   EXPECT_EQ(page->collectionView()->numberOfSections(), 3);
+}
+
+TEST_F(AccountPageTest, eachGroupOfRowsStandsBetweenWholeLines) {
+  ACAccountStore::setActiveAccount("ida");
+  open(Device::phone());  // with two links
+  RunLoop::main().run(1);
+  const auto startsOfLines = [&](NSInteger item, NSInteger section) {
+    std::vector<CGFloat> starts;
+    for (const auto& part : row<AccountDetailCollectionViewCell>(item, section)->contentView()->subviews())
+      if (as<DividerView>(part) && !part->isHidden()) starts.push_back(part->frame().minX());
+    return starts;
+  };
+  const auto margin = pageTraits(page)->pageMarginInsets().left;
+  EXPECT_THAT(startsOfLines(0, 0), ElementsAre(0, 0));
+  EXPECT_THAT(startsOfLines(0, 1), ElementsAre(0, margin));
+  EXPECT_THAT(startsOfLines(1, 1), ElementsAre(0));
+  EXPECT_THAT(startsOfLines(0, 2), ElementsAre(0, 0));
 }
 
 TEST_F(AccountPageTest, linksLeadOn) {

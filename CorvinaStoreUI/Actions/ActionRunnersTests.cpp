@@ -54,6 +54,18 @@ TEST_F(ActionRunnersTest, chainsThatLeadBackEnd) {
   other->above.reset();
 }
 
+TEST_F(ActionRunnersTest, theLogNamesActionsThatStandInNoList) {
+  struct ForgottenAction : Action {};
+  const auto app = make<TestApp>(Device::phone());
+  const LogCapture log;
+  app->run(make<Action>());
+  app->run(make<MenuAction>());
+  EXPECT_THAT(log.lines(), IsEmpty());
+  app->run(make<ForgottenAction>());
+  ASSERT_EQ(log.lines().size(), 1u);
+  EXPECT_THAT(log.lines()[0].message, testing::HasSubstr("ForgottenAction"));
+}
+
 TEST_F(ActionRunnersTest, theRootReportsWhatATapDid) {
   const auto app = make<TestApp>(Device::phone());
   const auto recorder = app->graph()->inject<InMemoryMetricsRecorder>();

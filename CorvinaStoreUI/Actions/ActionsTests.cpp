@@ -11,6 +11,7 @@
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Actions/PlayActions.h"
 #include "AppFamily/MercatorKit/Actions/RequestActions.h"
+#include "AppFamily/MercatorKit/Base/ModelTypes.h"
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
 #include "AppFamily/Services/ACAccountStore.h"
@@ -49,6 +50,11 @@ const Case cases[] = {
      "FlowNavigationController"},
     {R"({"type":"TabChangeAction","navigationTab":"browse","actions":[{"type":"FlowAction","page":"shows"}]})",
      "prepareForTabChange(true); a page"},
+    {R"({"type":"StationEpisodeDetailsFlowAction","page":"stationEpisodeDetails","pageUrl":"e","stationUuid":"s"})",
+     "episodeDetails(e, s); a page"},
+    {R"({"type":"StationShowEpisodesFlowAction","page":"stationShowEpisodes","stationUuid":"s","stationShowUuid":"t",
+         "podcastUuid":"p"})",
+     "a page"},
     {R"({"type":"NavigateBackAction"})", ""},
     {R"({"type":"DismissAction"})", ""},
     {R"({"type":"PopToRootAction"})", ""},
@@ -104,6 +110,7 @@ const Case cases[] = {
      "purchaseItem(b, <scene>); subscribe(nil, 7, nil, false, true); updateAllFeeds()"},
     // Beyond the app
     {R"({"type":"ExternalUrlAction","url":"https://a.example/?token=secret"})", "url https://a.example/?token=secret"},
+    {R"({"type":"ExternalUrlAction","url":"a.example/b"})", "url https://a.example/b"},
     {R"({"type":"ExternalUrlAction","url":"https://a.example/","isSensitive":true})",
      "sensitiveURL https://a.example/"},
     {R"({"type":"ExternalUrlAction","url":"https://a.example/","requiresSignedInUser":true})",
@@ -185,6 +192,16 @@ struct ActionsTest : testing::Test {
   Ref<RecordingEpisodeController> player;
 };
 
+TEST(Actions, haveALineAbove) {
+  std::string lines;
+  for (const auto& each : cases) lines += each.action;
+  for (const auto& type : modelTypes()) {
+    const bool isAction = as<Action>(modelMaker(type)()) != nullptr;
+    EXPECT_TRUE(!isAction || lines.find("\"type\":\"" + type + "\"") != std::string::npos)
+        << "Each kind of action has a line in this file; none has " << type;
+  }
+}
+
 TEST_F(ActionsTest, everyKindDoesItsWork) {
   const LogCapture log;
   app->graph()->inject<FileStoreDataProvider>()->setDocument(*URL::parse("https://catalogue.example/rate"),
@@ -195,7 +212,10 @@ TEST_F(ActionsTest, everyKindDoesItsWork) {
     ASSERT_TRUE(action) << text;
     EXPECT_EQ(happensWith(action, app->page()->view()), replacingAll(expected, "<scene>", scene)) << text;
   }
-  for (const auto& line : log.lines()) EXPECT_THAT(line.publicMessage, testing::Not(testing::HasSubstr("secret")));
+  for (const auto& line : log.lines()) {
+    EXPECT_THAT(line.publicMessage, testing::Not(testing::HasSubstr("secret")));
+    EXPECT_THAT(line.message, testing::Not(testing::HasSubstr("No action runner knows")));
+  }
 }
 
 // Calls with the document once for each value in it, at any depth, that is missing or of another type.

@@ -1,6 +1,7 @@
 #include "CorvinaStoreUI/Actions/FlowActionRunner.h"
 
 #include <algorithm>
+#include <typeinfo>
 #include <utility>
 
 #include "AppFamily/CorvinaUI/Layout.h"
@@ -14,6 +15,7 @@
 #include "CorvinaStoreUI/Controls/Overflow/ModelViewOverflowTransitioning.h"
 #include "CorvinaStoreUI/Navigation/FlowController.h"
 #include "CorvinaStoreUI/Navigation/MakeActionRunner.h"
+#include "Platform/Foundation/Describe.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
 namespace CorvinaKit::CorvinaStoreUI {
@@ -24,6 +26,10 @@ static void run(const Ref<ClosureAction>& action, const ActionContext& context) 
 
 static void run(const Ref<CompoundAction>& action, const ActionContext& context) {
   for (const auto& each : std::vector(action->actions())) context.runner->handle(each, context.sender, context.view);
+}
+
+static bool onlyHasAName(const Action& action) {  // that of a menu, or of something that can't be tapped
+  return typeid(action) == typeid(Action) || typeid(action) == typeid(MenuAction);
 }
 
 Ref<ActionRunner> makeActionRunner(const Weak<UIResponder>& target) { return make<FlowActionRunner>(target); }
@@ -44,7 +50,8 @@ void FlowActionRunner::handle(Ref<Action> action, Any from, Ref<UIView> view) {
                    EpisodeContextAction, PodcastContextAction, LibraryEpisodeContextAction, LibraryPodcastContextAction,
                    NavigateBackAction, ShareSheetAction, DismissAction, CompoundAction, OverflowAction, LoadingAction>(
           action, context);
-  if (!isKnown) handUp(action.get(), [&](ActionRunner& next) { next.handle(action, from, view); });
+  if (isKnown || handUp(action.get(), [&](ActionRunner& next) { next.handle(action, from, view); })) return;
+  if (!onlyHasAName(*action)) MCRLog("No action runner knows " + typeName(*action), LogType::error);
 }
 
 void FlowActionRunner::sendMetrics(Ref<Action> action, Any from, Ref<ImpressionsTracker> impressionsTracker,
@@ -58,20 +65,22 @@ void FlowActionRunner::send(std::vector<MetricsData> metricsData, Any from, Ref<
 }
 
 // Runners whose chain leads back here would hand the same thing round for ever.
-void FlowActionRunner::handUp(const void* subject, const std::function<void(ActionRunner&)>& call) {
+bool FlowActionRunner::handUp(const void* subject, const std::function<void(ActionRunner&)>& call) {
   const auto self = strong(this);
   const auto target = this->target();
   const auto next = target ? nearestActionRunner(target->next()) : nullptr;
-  if (!next) return;
+  if (!next) return false;
   if (std::ranges::find(handedUp_, subject) != handedUp_.end()) {
-    return MCRLog(
+    MCRLog(
         "A direct cycle has been detected in the action runner responder chain. Action propgation has been "
         "stopped, possibly prematurely. The action will not be handled.",
         LogType::error);
+    return true;
   }
   handedUp_.push_back(subject);
   call(*next);
   handedUp_.pop_back();
+  return true;
 }
 
 Ref<FlowController> FlowActionRunner::flowController() const {

@@ -39,7 +39,8 @@ class FlowActionRunner : public ActionRunner {
   const Ref<ModelViewOverflowTransitioning>& overflowTransitioningDelegate() const { return overflowTransitioning_; }
 
  private:
-  void handUp(const void* subject, const std::function<void(ActionRunner& next)>& call);
+  // Answers whether there was somebody.
+  bool handUp(const void* subject, const std::function<void(ActionRunner& next)>& call);
 
   Weak<UIResponder> target_;
   Ref<ModelViewOverflowTransitioning> overflowTransitioning_;  // controllers hold theirs weakly

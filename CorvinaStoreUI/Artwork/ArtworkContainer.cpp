@@ -13,6 +13,7 @@
 #include "CorvinaStoreUI/Controls/BlurIconButton.h"
 #include "CorvinaStoreUI/Controls/GradientView.h"
 #include "CorvinaStoreUI/Primitives/AppServices.h"
+#include "CorvinaStoreUI/Primitives/CardCorners.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/Layers/CALayer.h"
@@ -73,7 +74,7 @@ CGRect bottomCorner(const CGRect& bounds, CGSize size, bool isLeft) {
 Ref<GradientView> makeLegibilityGradientView() {
   const auto view = make<GradientView>();
   view->setGradient(Gradient{.colors = {UIColor::white(0, 0), UIColor::white(0, 0.4)}});
-  view->setCornerRadius(5);
+  view->setCornerRadius(CardCorners::picture);
   view->layer()->setMaskedCorners(UIRectCorner::bottomLeft | UIRectCorner::bottomRight);
   view->setUserInteractionEnabled(false);
   view->setHidden(true);

@@ -3,6 +3,7 @@
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
 #include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
+#include "CorvinaStoreUI/Primitives/CardCorners.h"
 #include "Platform/UIKit/UIImageView.h"
 
 namespace CorvinaKit::CorvinaStoreUI {
@@ -43,7 +44,7 @@ void showPrimaryArtwork(const HeaderModel::PrimaryArtwork& artwork, CGSize size,
 
 Ref<ArtworkView> makeTileArtworkView() {
   auto view = ArtworkView::makeBorderedThumbnail();
-  view->setCornerRadius(5);
+  view->setCornerRadius(CardCorners::picture);
   return view;
 }
 

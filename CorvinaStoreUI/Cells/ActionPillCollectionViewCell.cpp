@@ -6,6 +6,7 @@
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
 #include "CorvinaStoreUI/Cells/CellTexts.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
+#include "CorvinaStoreUI/Primitives/CardCorners.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Graphics/UIColor.h"
@@ -17,7 +18,7 @@ namespace {
 
 using UseCase = IdiomSpecificFontUseCase;
 
-constexpr CGFloat pillHeight = 58, verticalPadding = 12, horizontalPadding = 16, pillCornerRadius = 15;
+constexpr CGFloat pillHeight = 58, verticalPadding = 12, horizontalPadding = 16;
 constexpr CGFloat iconSide = 32, iconSpacing = 6, labelSpacing = 10;
 
 }
@@ -34,7 +35,7 @@ void ActionPillCollectionViewCell::init(CGRect frame) {
   UICollectionViewCell::init(frame);
   background_ = make<UIView>();
   background_->setBackgroundColor(Theme::pillBackgroundColor());
-  background_->setCornerRadius(pillCornerRadius);
+  background_->setCornerRadius(CardCorners::pill);
   background_->setClipsToBounds(true);
   label_ = make<DynamicTypeLabel>(UseCase::actionPill(), 2, NSLineBreakMode::byTruncatingTail);
   label_->setTextColorFollowsTintColor(true);
@@ -83,7 +84,7 @@ void ActionPillCollectionViewCell::layoutSubviews() {
 }
 
 std::optional<CGPath> ActionPillCollectionViewCell::accessibilityPath() const {
-  return CGPath::roundedRect(background_->convertTo(background_->bounds(), nullptr), pillCornerRadius);
+  return CGPath::roundedRect(background_->convertTo(background_->bounds(), nullptr), CardCorners::pill);
 }
 
 CGSize ActionPillCollectionViewCell::preferredArtworkSize() const { return {iconSide, iconSide}; }

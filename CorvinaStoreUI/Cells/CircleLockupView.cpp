@@ -7,6 +7,7 @@
 #include "CorvinaStoreUI/Artwork/Artwork.h"
 #include "CorvinaStoreUI/Artwork/ArtworkStyleModifier.h"
 #include "CorvinaStoreUI/Cells/CellTexts.h"
+#include "CorvinaStoreUI/Primitives/CardCorners.h"
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/Text.h"
 #include "Platform/Graphics/TextLayout.h"
@@ -21,7 +22,7 @@ using Metrics = CircleLockupView::Metrics;
 using Style = CUITextStyle;
 using Kind = ModernShelf::ItemKind;
 
-constexpr CGFloat cardPadding = 8, cardCornerRadius = 10;
+constexpr CGFloat cardPadding = 8;
 
 Metrics metricsOf(const ModernShelf::ItemPresentation& presentation) {
   const auto kind = presentation.itemKind;
@@ -117,7 +118,7 @@ CircleLockupView::CircleLockupView(const ModernShelf::ItemPresentation& itemPres
 Vellum::View CircleLockupView::body() const {
   auto content = lockupStack().multilineTextAlignment(Vellum::HorizontalAlignment::center);
   if (metrics_.showCardBackground) {
-    const auto card = Vellum::RoundedRectangle(cardCornerRadius).fill(Vellum::Color(UIColor::secondarySystemFill()));
+    const auto card = Vellum::RoundedRectangle(CardCorners::plate).fill(Vellum::Color(UIColor::secondarySystemFill()));
     content = content.padding({cardPadding, cardPadding, 0, cardPadding}).background(card);
   }
   return content.accessibilityElement(Vellum::AccessibilityChildBehavior::combine)

@@ -7,6 +7,7 @@
 #include "CorvinaStoreUI/Artwork/ShowArtwork.h"
 #include "CorvinaStoreUI/Cells/CellTexts.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
+#include "CorvinaStoreUI/Primitives/CardCorners.h"
 #include "CorvinaStoreUI/Primitives/ShadowView.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
@@ -15,7 +16,7 @@
 namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
-constexpr CGFloat chinHeight = 86, textMargin = 12, shadowMargin = 12, cardCornerRadius = 10;
+constexpr CGFloat chinHeight = 86, textMargin = 12, shadowMargin = 12;
 
 }
 
@@ -27,11 +28,11 @@ void PowerSwooshCell::init(CGRect frame) {
   UICollectionViewCell::init(frame);
   shadowView_ = make<ShadowView>();
   shadowView_->setShadow(Shadow::medium());
-  shadowView_->setCornerRadius(cardCornerRadius, CornerStyle::continuous);
+  shadowView_->setCornerRadius(CardCorners::plate, CornerStyle::continuous);
   background_ = make<RoundedCornerView>();
   background_->setBorderColor(UIColor::white(0.6, 0.1));
   background_->setBorderWidth(1);
-  background_->setCornerRadius(cardCornerRadius, CornerStyle::continuous);
+  background_->setCornerRadius(CardCorners::plate, CornerStyle::continuous);
   artworkView_ = make<ArtworkView>();
   titleLabel_ = make<DynamicTypeLabel>(IdiomSpecificFontUseCase::subhead(), 3);
   subtitleLabel_ = make<DynamicTypeLabel>(IdiomSpecificFontUseCase::subheadEmph(), 1);

@@ -1,63 +1,49 @@
 // A cell that shows a full item, then one that has next to nothing, looks like a new cell with the second: nothing of
-// the first is left. Each kind of cell has its line in the table below.
+// the first is left. Each kind of item has its line in the table below.
 #include <gmock/gmock.h>
 
-#include <type_traits>
+#include <algorithm>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/LibraryActions.h"
+#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Actions/PlayActions.h"
 #include "AppFamily/MercatorKit/Actions/RequestActions.h"
 #include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
+#include "AppFamily/MercatorKit/Models/Brick.h"
+#include "AppFamily/MercatorKit/Models/EditorialCard.h"
+#include "AppFamily/MercatorKit/Models/EmptyModel.h"
+#include "AppFamily/MercatorKit/Models/EpisodeUpsellBannerModel.h"
+#include "AppFamily/MercatorKit/Models/ErrorModel.h"
+#include "AppFamily/MercatorKit/Models/HMSDialogRequest.h"
+#include "AppFamily/MercatorKit/Models/Headers.h"
+#include "AppFamily/MercatorKit/Models/Highlight.h"
+#include "AppFamily/MercatorKit/Models/HighlightItem.h"
+#include "AppFamily/MercatorKit/Models/Information.h"
+#include "AppFamily/MercatorKit/Models/Label.h"
+#include "AppFamily/MercatorKit/Models/Lockups.h"
+#include "AppFamily/MercatorKit/Models/Paragraph.h"
+#include "AppFamily/MercatorKit/Models/Ratings.h"
+#include "AppFamily/MercatorKit/Models/Review.h"
+#include "AppFamily/MercatorKit/Models/ReviewActions.h"
 #include "AppFamily/MercatorKit/Models/ShowOffer.h"
+#include "AppFamily/MercatorKit/Models/Showcase.h"
+#include "AppFamily/MercatorKit/Models/TapToRate.h"
+#include "AppFamily/MercatorKit/Models/ToggleCellModel.h"
 #include "AppFamily/MercatorKit/Models/UpsellBanner.h"
 #include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
-#include "CorvinaStoreUI/Cells/ActionPillCollectionViewCell.h"
-#include "CorvinaStoreUI/Cells/BrickCollectionViewCell.h"
-#include "CorvinaStoreUI/Cells/CircleListCell.h"
-#include "CorvinaStoreUI/Cells/EditorialCardCollectionViewCell.h"
-#include "CorvinaStoreUI/Cells/ExternalLinkCell.h"
-#include "CorvinaStoreUI/Cells/HighlightCell.h"
-#include "CorvinaStoreUI/Cells/HighlightItemCell.h"
-#include "CorvinaStoreUI/Cells/InformationCell.h"
-#include "CorvinaStoreUI/Cells/LabelCell.h"
-#include "CorvinaStoreUI/Cells/LargeLockupCollectionViewCell.h"
-#include "CorvinaStoreUI/Cells/LinkListCell.h"
-#include "CorvinaStoreUI/Cells/ParagraphCell.h"
-#include "CorvinaStoreUI/Cells/PowerSwooshCell.h"
-#include "CorvinaStoreUI/Cells/ShelvesViewVellumHelperCell.h"
-#include "CorvinaStoreUI/Cells/ShowcaseCollectionViewCell.h"
-#include "CorvinaStoreUI/Cells/SubscriptionLinkCell.h"
-#include "CorvinaStoreUI/Episodes/ChartEpisodeCell.h"
-#include "CorvinaStoreUI/Episodes/EpisodeUpNextCollectionViewCell.h"
-#include "CorvinaStoreUI/Episodes/MultiShowEpisodeCell.h"
-#include "CorvinaStoreUI/Episodes/OldEpisodeCell.h"
-#include "CorvinaStoreUI/Episodes/PrototypeUpNextCells.h"
-#include "CorvinaStoreUI/Episodes/SingleShowEpisodeCell.h"
-#include "CorvinaStoreUI/Episodes/SwooshMacEpisodeCell.h"
-#include "CorvinaStoreUI/Headers/ChannelUberCollectionViewCell.h"
-#include "CorvinaStoreUI/Headers/EpisodeHeaderCollectionViewCell.h"
-#include "CorvinaStoreUI/Headers/HorizontalEpisodeHeaderCollectionViewCell.h"
-#include "CorvinaStoreUI/Headers/HorizontalShowHeaderCollectionViewCell.h"
-#include "CorvinaStoreUI/Headers/RoomUberCollectionViewCell.h"
-#include "CorvinaStoreUI/Headers/ShowEpisodeCountHeaderCell.h"
-#include "CorvinaStoreUI/Headers/ShowUberCollectionViewCell.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
+#include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Primitives/CorvinaUIKitVellumBridge.h"
-#include "CorvinaStoreUI/Reviews/ModernProductReviewCollectionViewCell.h"
-#include "CorvinaStoreUI/Reviews/ProductRatingCollectionViewCell.h"
-#include "CorvinaStoreUI/Reviews/ProductReviewActionsCell.h"
-#include "CorvinaStoreUI/Reviews/ProductTapToRateCollectionViewCell.h"
-#include "CorvinaStoreUI/Search/SearchHintCell.h"
-#include "CorvinaStoreUI/Search/SearchLandingCell.h"
-#include "CorvinaStoreUI/Search/SearchResultCell.h"
+#include "CorvinaStoreUI/Primitives/EnvironmentKeys.h"
+#include "CorvinaStoreUI/Shelves/ShelfCellTypes.h"
 #include "CorvinaStoreUI/Testing.h"
-#include "CorvinaStoreUI/Upsell/EpisodeUpsellBannerCell.h"
-#include "CorvinaStoreUI/Upsell/HMSBannerCell.h"
-#include "CorvinaStoreUI/Upsell/UpsellBannerCell.h"
+#include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/Testing.h"
+#include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/UIImageView.h"
@@ -70,22 +56,21 @@ namespace {
 
 using Item = ModernShelf::Item;
 using Kind = ModernShelf::ItemKind;
+using Orientation = ModernShelf::ItemPresentation::Orientation;
 
 const CGRect place{20, 60, 340, 400};
 
 struct Line {
-  Kind kind = Kind::largeLockup;
-  Ref<UICollectionViewCell> (*makeCell)() = nullptr;
-  const ShelfCellType& type;
+  ModernShelf::ItemPresentation presentation{};
   Item full{}, bare{};
 };
-template <class Cell> Line line(Kind kind, Item full, Item bare) {
-  const auto makeCell = [] {
-    using Host = std::conditional_t<ShelfVellumCell<Cell>, std::type_identity<ShelvesViewVellumHelperCell>,
-                                    std::type_identity<Cell>>;
-    return Ref<UICollectionViewCell>(make<typename Host::type>(place));
-  };
-  return {kind, makeCell, shelfCellType<Cell>(), std::move(full), std::move(bare)};
+
+Ref<UICollectionViewCell> makeCell(const ModernShelf::ItemPresentation& of) {
+  const auto page = make<UICollectionView>();
+  cellType(of).registerOn(*page, "cell");
+  const auto cell = page->dequeueReusableCell("cell", IndexPath(0, 0));
+  cell->setFrame(place);
+  return cell;
 }
 
 ArtworkModel cover() {
@@ -303,6 +288,21 @@ Ref<ShowHeader> fullShowHeader() {
   return header;
 }
 
+Ref<ShowHero> fullShowHero() {
+  const auto hero = make<ShowHero>();
+  hero->setTitle("Soup Weather");
+  hero->setArtwork(cover());
+  hero->setUberArtwork(cover());
+  hero->setDescriptionText({{"It is raining in the kitchen."}});
+  hero->setAverageRating(4.6f);
+  hero->setRatingCount(1200);
+  hero->setGenreName("Comedy");
+  hero->setContentRating(ContentRating::explicit_);
+  for (const auto set : {&ShowHero::setPlayEpisodeAction, &ShowHero::setContextAction, &ShowHero::setClickAction})
+    (*hero.*set)(fullAction());
+  return hero;
+}
+
 Ref<SearchAction> hint(const std::string& term, const std::string& typed) {
   const auto hint = make<SearchAction>();
   hint->setTerm(term);
@@ -344,58 +344,72 @@ std::vector<Line> lines() {
   std::string longText;
   for (int i = 0; i < 60; i++) longText += "Soup and weather. ";
   const auto bareEpisode = make<LegacyEpisodeLockup>();
-  return {
-      line<MultiShowEpisodeCell>(Kind::episode, fullEpisode(), bareEpisode),
-      line<MultiShowEpisodeCell>(Kind::episodeMultiShow, fullEpisode(), bareEpisode),
-      line<EpisodeUpNextCollectionViewCell>(Kind::episodeUpNext, fullEpisode(), bareEpisode),
-      line<SingleShowEpisodeCell>(Kind::episodeSingleShow, fullEpisode(), bareEpisode),
-      line<OldEpisodeCell>(Kind::episodeSearchList, fullEpisode(), bareEpisode),
-      line<OldEpisodeCell>(Kind::episodeSearchGrid, fullEpisode(), bareEpisode),
-      line<PrototypeUpNextMultiShowEpisodeCell>(Kind::episodeMultiShowPrototype, scoredEpisode(), bareEpisode),
-      line<PrototypeUpNextEpisodeCollectionViewCell>(Kind::episodeUpNextPrototype, scoredEpisode(), bareEpisode),
-      line<SwooshMacEpisodeCell>(Kind::episodeChart, fullEpisode(), bareEpisode),
-      line<ChartEpisodeCell>(Kind::episodeChart, fullEpisode(), bareEpisode),
-      line<LargeLockupCollectionViewCell>(Kind::largeLockup, fullLockup(), bareLockup),
-      line<LargeChartLockupCollectionViewCell>(Kind::largeChartLockup, fullLockup(), bareLockup),
-      line<CircleListCell>(Kind::circleList, fullLockup(), bareLockup),
-      line<ExternalLinkCell>(Kind::externalLink, fullAction(), bareAction),
-      line<SubscriptionLinkCell>(Kind::subscriptionLink, fullAction(), bareAction),
-      line<LinkListCell>(Kind::linkList, fullAction(), bareAction),
-      line<LinkListCell>(Kind::linkListLibrary, fullAction(), bareAction),
-      line<InformationCell>(Kind::information, information(fullAction()), information("")),
-      line<InformationCell>(Kind::informationStackedInline, information(fullAction()), information("")),
-      line<LabelCell>(Kind::label, make<MercatorKit::Label>("1", fullAction()), make<MercatorKit::Label>("2", "")),
-      line<ParagraphCell>(Kind::paragraph, collapsedParagraph(longText), collapsedParagraph("Soup.")),
-      line<BrickCollectionViewCell>(Kind::brick, fullCard(), make<Brick>()),
-      line<EditorialCardCollectionViewCell>(Kind::editorialCard, fullCard(), make<EditorialCard>()),
-      line<ShowcaseCollectionViewCell>(Kind::showcase, fullCard(), make<Showcase>()),
-      line<PowerSwooshCell>(Kind::powerSwoosh, fullAction(), bareAction),
-      line<ActionPillCollectionViewCell>(Kind::actionPill, fullAction(), bareAction),
-      line<EpisodeUpsellBannerCell>(Kind::episodeUpsellBanner, fullEpisodeOffer(), make<EpisodeUpsellBannerModel>()),
-      line<HMSBannerCell>(Kind::dialogRequest, message("Soup", {{"go", "Go There"}}), message("", {})),
-      line<UpsellBannerCell>(Kind::upsellBanner, fullOffer(), make<UpsellBanner>()),
-      line<HighlightCell>(Kind::highlight, highlight("Wim"), highlight("")),
-      line<HighlightItemCell>(Kind::highlightItem, fullHighlightItem(), make<HighlightItem>()),
-      line<RoomUberCollectionViewCell>(Kind::roomUber, room(cover()), room({})),
-      line<ShowEpisodeCountHeaderCell>(Kind::showEpisodeCountHeader, fullEpisodeCount(),
-                                       make<ShowEpisodeCountHeader>()),
-      line<EpisodeHeaderCollectionViewCell>(Kind::episodeUber, fullEpisodeHeader(), make<EpisodeHeader>()),
-      line<HorizontalEpisodeHeaderCollectionViewCell>(Kind::episodeHeaderHorizontal, fullEpisodeHeader(),
-                                                      make<EpisodeHeader>()),
-      line<ShowUberCollectionViewCell>(Kind::showUber, fullShowHeader(), make<ShowHeader>()),
-      line<HorizontalShowHeaderCollectionViewCell>(Kind::showHeaderHorizontal, fullShowHeader(), make<ShowHeader>()),
-      line<ChannelUberCollectionViewCell>(Kind::channelUber, fullChannelHeader(), make<ChannelHeader>()),
-      line<ProductRatingCollectionViewCell>(Kind::ratings, ratings(12), ratings(0)),
-      line<ModernProductReviewCollectionViewCell>(Kind::reviews, review(longText), make<Review>()),
-      line<ProductTapToRateCollectionViewCell>(Kind::tapToRate, tapToRate("Tap to Rate"), make<TapToRate>()),
-      line<ProductReviewActionsCell>(Kind::reviewActions, fullReviewActions(), make<ReviewActions>()),
-      line<SearchHintCell>(Kind::searchHint, hint("soup", "so"), hint("rain", "")),
-      line<SearchLandingCell>(Kind::searchLanding, fullAction(), bareAction),
-      line<SearchResultCell>(Kind::showSearchResult, fullLockup(), bareLockup),
-      line<SearchResultCell>(Kind::channelSearchResult, fullChannel(), make<LegacyChannelLockup>()),
-      line<SearchResultCell>(Kind::episodeSearchResult, fullEpisode(), bareEpisode),
-      line<SearchResultCell>(Kind::episodeSearchResult, episodeWithTranscript("soup"), episodeWithTranscript("")),
-      line<TopResultCell>(Kind::topSearchResult, fullEpisode(), bareLockup)};
+  return {{{Kind::episodeChart}, fullEpisode(), bareEpisode},
+          {{Kind::episodeChart, Orientation::horizontal}, fullEpisode(), bareEpisode},
+          {{Kind::episode}, fullEpisode(), bareEpisode},
+          {{Kind::episodeUpNext}, fullEpisode(), bareEpisode},
+          {{Kind::episodeUpNextPrototype}, scoredEpisode(), bareEpisode},
+          {{Kind::episodeMultiShow}, fullEpisode(), bareEpisode},
+          {{Kind::episodeMultiShowPrototype}, scoredEpisode(), bareEpisode},
+          {{Kind::episodeSearchList}, fullEpisode(), bareEpisode},
+          {{Kind::episodeSearchGrid}, fullEpisode(), bareEpisode},
+          {{Kind::episodeHero}, fullEpisode(), bareEpisode},
+          {{Kind::episodeSingleShow}, fullEpisode(), bareEpisode},
+          {{Kind::externalLink}, fullAction(), bareAction},
+          {{Kind::highlight}, highlight("Wim"), highlight("")},
+          {{Kind::highlightItem}, fullHighlightItem(), make<HighlightItem>()},
+          {{Kind::circleLockup}, fullLockup(), bareLockup},
+          {{Kind::information}, information(fullAction()), information("")},
+          {{Kind::informationInline}, information(fullAction()), information("")},
+          {{Kind::informationStackedInline}, information(fullAction()), information("")},
+          {{Kind::linkList}, fullAction(), bareAction},
+          {{Kind::linkListBody}, fullAction(), bareAction},
+          {{Kind::linkListLibrary}, fullAction(), bareAction},
+          {{Kind::paragraph}, collapsedParagraph(longText), collapsedParagraph("Soup.")},
+          {{Kind::powerSwoosh}, fullAction(), bareAction},
+          {{Kind::searchHint}, hint("soup", "so"), hint("rain", "")},
+          {{Kind::searchLanding}, fullAction(), bareAction},
+          {{Kind::searchLandingCompact}, fullAction(), bareAction},
+          {{Kind::largeLockup}, fullLockup(), bareLockup},
+          {{Kind::showHero}, fullShowHero(), make<ShowHero>()},
+          {{Kind::subscriptionLink}, fullAction(), bareAction},
+          {{Kind::editorialCard}, fullCard(), make<EditorialCard>()},
+          {{Kind::showcase}, fullCard(), make<Showcase>()},
+          {{Kind::brick}, fullCard(), make<Brick>()},
+          {{Kind::actionPill}, fullAction(), bareAction},
+          {{Kind::largeChartLockup}, fullLockup(), bareLockup},
+          {{Kind::roomUber}, room(cover()), room({})},
+          {{Kind::showUber}, fullShowHeader(), make<ShowHeader>()},
+          {{Kind::episodeUber}, fullEpisodeHeader(), make<EpisodeHeader>()},
+          {{Kind::loading}, make<EmptyModel>(), make<EmptyModel>()},
+          {{Kind::ratings}, ratings(12), ratings(0)},
+          {{Kind::reviews}, review(longText), make<Review>()},
+          {{Kind::reviewsList}, review(longText), make<Review>()},
+          {{Kind::tapToRate}, tapToRate("Tap to Rate"), make<TapToRate>()},
+          {{Kind::reviewActions}, fullReviewActions(), make<ReviewActions>()},
+          {{Kind::showHeaderHorizontal}, fullShowHeader(), make<ShowHeader>()},
+          {{Kind::episodeHeaderHorizontal}, fullEpisodeHeader(), make<EpisodeHeader>()},
+          {{Kind::largeCircleLockup}, fullLockup(), bareLockup},
+          {{Kind::channelLockup}, fullChannel(), bareLockup},
+          {{Kind::circleChartLockup}, fullLockup(), bareLockup},
+          {{Kind::channelChartLockup}, fullChannel(), bareLockup},
+          {{Kind::circleList}, fullLockup(), bareLockup},
+          {{Kind::channelUber}, fullChannelHeader(), make<ChannelHeader>()},
+          {{Kind::upsellBanner}, fullOffer(), make<UpsellBanner>()},
+          {{Kind::toggle}, make<ToggleCellModel>("soup", "Hot", "Cold", "Soup"), make<ToggleCellModel>("", "", "", "")},
+          {{Kind::showEpisodeCountHeader}, fullEpisodeCount(), make<ShowEpisodeCountHeader>()},
+          {{Kind::episodeUpsellBanner}, fullEpisodeOffer(), make<EpisodeUpsellBannerModel>()},
+          {{Kind::dialogRequest}, message("Soup", {{"go", "Go There"}}), message("", {})},
+          {{Kind::labelWithoutTopSeparator},
+           make<MercatorKit::Label>("1", fullAction()),
+           make<MercatorKit::Label>("2", "")},
+          {{Kind::label}, make<MercatorKit::Label>("1", fullAction()), make<MercatorKit::Label>("2", "")},
+          {{Kind::error}, make<ErrorModel>("Cold", ErrorModel::Action{"Try Again", [] {}}), make<ErrorModel>("")},
+          {{Kind::topSearchResult}, fullEpisode(), bareLockup},
+          {{Kind::showSearchResult}, fullLockup(), bareLockup},
+          {{Kind::channelSearchResult}, fullChannel(), make<LegacyChannelLockup>()},
+          {{Kind::episodeSearchResult}, fullEpisode(), bareEpisode},
+          {{Kind::episodeSearchResult}, episodeWithTranscript("soup"), episodeWithTranscript("")}};
 }
 
 void describe(const UIView& view, std::vector<std::string>& seen) {  // what people see of it
@@ -424,10 +438,11 @@ struct ShelfCellReuseTest : testing::TestWithParam<Device (*)()> {
   }
 
   void show(const Ref<UICollectionViewCell>& cell, const Line& line, const Item& item) {  // as a page does
-    const ModernShelf::ItemPresentation presentation{.itemKind = line.kind};
-    if (line.type.isDeclarative()) {
+    const auto& presentation = line.presentation;
+    const auto& type = cellType(presentation);
+    if (type.isDeclarative()) {
       cell->setContentConfiguration(Vellum::UIHostingConfiguration{
-          line.type.makeView(presentation, item)
+          type.makeView(presentation, item)
               .environment<CellSizeKey>(place.size)
               .modifier(withCorvinaBridge(make<CorvinaUIKitVellumBridge>(graph, cell)))});
     } else {
@@ -468,10 +483,17 @@ struct ShelfCellReuseTest : testing::TestWithParam<Device (*)()> {
   Ref<UIWindow> window;
 };
 
+TEST(ShelfCells, haveALineAbove) {
+  const auto all = lines();
+  for (const auto kind : allCases<Kind>())
+    EXPECT_TRUE(std::ranges::any_of(all, [&](const Line& line) { return line.presentation.itemKind == kind; }))
+        << "Each kind of item has a line in this file; none has " << caseName(kind);
+}
+
 TEST_P(ShelfCellReuseTest, leavesNothingOfTheItemBefore) {
   for (const auto& line : lines()) {
-    SCOPED_TRACE(CorvinaKit::describe(line.kind));
-    const auto reused = line.makeCell();
+    SCOPED_TRACE(CorvinaKit::describe(line.presentation.itemKind));
+    const auto reused = makeCell(line.presentation);
     show(reused, line, line.full);
     InputDispatcher::shared().pointerMoved({place.midX(), place.minY() + 20});
     RunLoop::main().run(1);
@@ -484,11 +506,11 @@ TEST_P(ShelfCellReuseTest, leavesNothingOfTheItemBefore) {
     const auto pictureAfter = picture(*reused, "reused");
     endShowing(reused);
 
-    const auto fresh = line.makeCell();
+    const auto fresh = makeCell(line.presentation);
     show(fresh, line, line.bare);
     EXPECT_EQ(after, description(fresh));
     EXPECT_TRUE(pictureAfter == picture(*fresh, "new")) << "see pictures/" << typeName(*fresh);
-    EXPECT_NE(after, before);
+    EXPECT_EQ(after != before, line.presentation.itemKind != Kind::loading);  // which has nothing to tell
     endShowing(fresh);
   }
 }
@@ -496,13 +518,13 @@ TEST_P(ShelfCellReuseTest, leavesNothingOfTheItemBefore) {
 // Who turns round while he scrolls finds the same cell, which nobody has filled again.
 TEST_P(ShelfCellReuseTest, comesBackAsItLeft) {
   for (const auto& line : lines()) {
-    SCOPED_TRACE(CorvinaKit::describe(line.kind));
-    const auto cell = line.makeCell();
+    SCOPED_TRACE(CorvinaKit::describe(line.presentation.itemKind));
+    const auto cell = makeCell(line.presentation);
     show(cell, line, line.full);
     const auto before = description(cell);
     const auto pictureBefore = picture(*cell, "before");
     endShowing(cell);
-    RunLoop::main().run(0.1);
+    RunLoop::main().run(1);  // a whole turn of a spinner
     window->addSubview(cell);
     loadLegacyCellArtwork(as<ExpressibleByJSON>(line.full), cell, *loader());
     window->layoutIfNeeded();

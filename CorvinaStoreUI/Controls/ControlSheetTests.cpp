@@ -546,9 +546,10 @@ struct SlowLibrary : RecordingLibrary {  // whose answers never come
 
 TEST(Controls, areBusyAfterATapAndTakeNoSecondOne) {
   const auto running = [](const auto& button) {
-    button->contentButton()->setTitle("Subscribe", State::normal);
+    const auto action = make<ChannelOfferAction>();
+    action->setTitle("Subscribe");
+    button->setAction(action);
     button->heightAnchor().constraintEqualToConstant(44)->setActive(true);
-    button->setAction(make<ChannelOfferAction>());
     return button;
   };
   const std::function<Ref<UIView>(const Graph&)> controls[] = {

@@ -46,9 +46,11 @@ void IntermediateButton::setProgressVisible(bool isVisible) {
   setContentHidden(isVisible);
 }
 
-void IntermediateButton::setAction(const Ref<Action>& action, bool takeTitleAndImageFromAction) {
+void IntermediateButton::setAction(const Ref<Action>& action) {
   const auto button = contentButton();
-  MercatorKit::setAction(*button, action, takeTitleAndImageFromAction);
+  MercatorKit::setAction(*button, action, false);
+  button->setTitle(action ? action->title() : std::nullopt,
+                   UIControl::State::normal);  // it may have a glyph of its own
   completion_ = {};
   const auto completable = as<CompletableAction>(action);
   const bool isRunning = completable && completable->isRunning();  // since before the button was filled again

@@ -29,8 +29,9 @@ class IntermediateButton {  // adopted by views
 
   const Ref<CircularProgressView>& progressView() const { return progressView_; }  // none until it was needed
   void setProgressVisible(bool isVisible);
-  // A tap runs the action, behind the spinner if the action says when it is through. Null leaves none.
-  void setAction(const Ref<Action>& action, bool takeTitleAndImageFromAction = false);
+  // A tap runs the action, behind the spinner if the action says when it is through. Null leaves none. The button takes
+  // the action's title, too: set another one afterwards.
+  void setAction(const Ref<Action>& action);
 
  private:
   const Ref<CircularProgressView>& ensureProgressView();

@@ -40,7 +40,9 @@ TEST_F(IntermediateButtonTest, isBusyUntilItsActionIsThrough) {
   for (const auto& view : {Ref<UIView>(round), Ref<UIView>(vibrant)}) {
     const auto button = as<IntermediateButton>(view);
     const auto action = make<ChannelOfferAction>();
+    action->setTitle("Subscribe");
     button->setAction(action);
+    EXPECT_EQ(button->contentButton()->titleLabel()->text(), "Subscribe");
     tap(view);  // there is nobody yet who could run it
     EXPECT_TRUE(!button->progressView() || button->progressView()->isHidden());
     page->addSubview(view);

@@ -22,8 +22,8 @@ void showDescription(const ShowHeader& of, UIFontTextStyle style, FadingDescript
 void showSecondaryAction(const ShowHeader& of, IntermediateButton& in) {
   const auto named = of.secondaryButtonAction();
   const auto replacement = of.secondaryButtonOverrideAction();
-  in.contentButton()->setTitle(named ? named->title() : std::nullopt, UIControl::State::normal);
   in.setAction(named && replacement ? replacement : named);
+  in.contentButton()->setTitle(named ? named->title() : std::nullopt, UIControl::State::normal);
 }
 
 void showMetadata(const ShowHeader& of, const BaseObjectGraph& objectGraph, ShowMetadataView& in) {

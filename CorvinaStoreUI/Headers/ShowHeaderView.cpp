@@ -94,9 +94,7 @@ void ShowHeaderView::arrangeViews() {
   centralStackView_->setLayoutMarginsRelativeArrangement(true);
   centralStackView_->setLayoutMargins({2, 0, 0, 0});
   addConstrainedSubviews(*this, {blurView_, centralStackView_, entitlementBadge_});
-  addArrangedSubviews(*centralStackView_,
-                      {artworkView_, spacer_, titleLabel_, providerButtonView_, primaryButton_, secondaryButton_,
-                       secondaryButtonSubtitleLabel_, descriptionLabelContainer_, metadataView_, upsellBanner_});
+  for (const auto& row : rows()) centralStackView_->addArrangedSubview(row.view);
 
   const auto guide = layoutMarginsGuide();
   const auto& stack = centralStackView_;
@@ -206,26 +204,29 @@ void ShowHeaderView::showEntitlementBadge() {
   entitlementBadge_->vibrancyView()->setEffect(effects.vibrancy);
 }
 
-CGFloat ShowHeaderView::upsellBannerSpacing() const {
-  const auto banner = currentModel_->upsellBanner();
-  if (banner && banner->wordmarkArtwork()) return 37.5;
-  return banner && banner->showsEntitlementsArrow() ? 22 : 50;
-}
-
-void ShowHeaderView::applySpacing() {  // from baseline to baseline, where there are texts
-  const auto set = [this, traits = traitCollection()](CGFloat spacing, const UIView& after) {
-    centralStackView_->setCustomSpacing(Dimension{spacing}.value(traits), after);
-  };
+std::vector<ShowHeaderView::Row> ShowHeaderView::rows() const {
   constexpr CGFloat belowButtons = 32;
   const bool hasButtons = !primaryButton_->isHidden() || !secondaryButton_->isHidden();
-  set(30, *artworkView_);
-  set(26, *titleLabel_);
-  set(hasButtons ? 20 : belowButtons, *providerButtonView_);
-  set(secondaryButton_->isHidden() ? belowButtons : 8, *primaryButton_);
-  set(secondaryButtonSubtitleLabel_->isHidden() ? belowButtons : 24, *secondaryButton_);
-  set(belowButtons, *secondaryButtonSubtitleLabel_);
-  set(metadataView_->isHidden() ? upsellBannerSpacing() : 29, *descriptionLabelContainer_);
-  set(upsellBannerSpacing(), *metadataView_);
+  const auto banner = currentModel_ ? currentModel_->upsellBanner() : nullptr;
+  const auto aboveBanner = banner && banner->wordmarkArtwork()          ? 37.5
+                           : banner && banner->showsEntitlementsArrow() ? 22
+                                                                        : 50;
+  return {{artworkView_, 30},
+          {spacer_, 0},
+          {titleLabel_, 26},
+          {providerButtonView_, hasButtons ? 20 : belowButtons},
+          {primaryButton_, secondaryButton_->isHidden() ? belowButtons : 8},
+          {secondaryButton_, secondaryButtonSubtitleLabel_->isHidden() ? belowButtons : 24},
+          {secondaryButtonSubtitleLabel_, belowButtons},
+          {descriptionLabelContainer_, metadataView_->isHidden() ? aboveBanner : 29},
+          {metadataView_, aboveBanner},
+          {upsellBanner_, 0}};
+}
+
+void ShowHeaderView::applySpacing() {
+  const auto traits = traitCollection();
+  for (const auto& row : rows())
+    centralStackView_->setCustomSpacing(Dimension{row.spaceBelow}.value(traits), *row.view);
 }
 
 // The picture of the page, and the name in it, are as wide as the window, but for phones on their side.

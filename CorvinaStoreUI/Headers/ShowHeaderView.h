@@ -58,7 +58,12 @@ class ShowHeaderView : public UIView, public AutomationSupportProductPageProvide
   void blendTexts();
   void applySpacing();
   void fitLowPage();
-  CGFloat upsellBannerSpacing() const;
+
+  struct Row {
+    Ref<UIView> view{};
+    CGFloat spaceBelow = 0;  // from baseline to baseline, where there are texts
+  };
+  std::vector<Row> rows() const;  // all that stands in the column, from above
 
   Ref<ShowHeader> currentModel_{};
   Ref<FadedBlurView> blurView_{};

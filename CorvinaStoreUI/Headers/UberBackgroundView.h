@@ -13,8 +13,8 @@ enum class UberStyle;
 
 namespace CorvinaStoreUI {
 
-// The name of a show may stand in its picture. On a phone on its side, half of the height is left to the texts and
-// buttons below.
+// The name of a show may stand in its picture. On a phone on its side, enough is left below for the texts and the play
+// button.
 CGFloat lowestEndOfNameInPicture(const UITraitCollection& traits);
 
 // Its picture starts at the top, is never narrower than a device of this size wants it, and lags behind the scrolling.

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Primitives/CardCorners.h"
 #include "Platform/Graphics/CGGeometry.h"
 #include "Platform/Vellum/Core/Values.h"
 
@@ -19,7 +20,7 @@ class ShapeStyle;
 
 namespace CorvinaStoreUI {
 
-inline constexpr CGFloat heroCornerRadius = 14, heroInset = 16, heroSpacing = 14, heroCompactSpacing = 8;
+inline constexpr CGFloat heroCornerRadius = CardCorners::hero, heroInset = 16, heroSpacing = 14, heroCompactSpacing = 8;
 // How far the play button can be touched around itself.
 inline constexpr Vellum::EdgeInsets heroOutsets{-heroSpacing, -heroInset, -heroInset, -heroCompactSpacing};
 

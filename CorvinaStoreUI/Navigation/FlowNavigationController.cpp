@@ -37,16 +37,20 @@ UIInterfaceOrientationMask FlowNavigationController::supportedInterfaceOrientati
   return top ? top->supportedInterfaceOrientations() : UINavigationController::supportedInterfaceOrientations();
 }
 
-void FlowNavigationController::keepFirstPage() {
-  if (!firstPage_) firstPage_ = bottomViewController();
+Ref<UIViewController> FlowNavigationController::firstPage() const {
+  return replacedFirstPage_ ? replacedFirstPage_ : bottomViewController();
+}
+void FlowNavigationController::keepFirstPage() { replacedFirstPage_ = firstPage(); }
+void FlowNavigationController::bringBackFirstPage() {
+  if (!replacedFirstPage_) return;
+  auto pages = viewControllers();
+  pages.insert(pages.begin(), std::exchange(replacedFirstPage_, nullptr));
+  setViewControllers(std::move(pages));
 }
 
 std::vector<Ref<UIViewController>> FlowNavigationController::popToRootViewController(bool animated) {
+  bringBackFirstPage();
   const auto pages = viewControllers();
-  if (const auto first = std::exchange(firstPage_, nullptr)) {
-    setViewControllers({first}, animated);
-    return pages;
-  }
   if (pages.size() > 1) return UINavigationController::popToRootViewController(animated);
 
   const auto scrollView = pages.empty() ? nullptr : pages[0]->contentScrollView();

@@ -23,12 +23,14 @@ class FlowNavigationController : public UINavigationController, public virtual F
   Ref<UIViewController> childForStatusBarStyle() const override;
   UIInterfaceOrientationMask supportedInterfaceOrientations() const override;
   std::vector<Ref<UIViewController>> popToRootViewController(bool animated) override;  // a lone page scrolls to its top
-  void keepFirstPage();  // before a link takes the place of all pages: popping to the root leads back to it
+  Ref<UIViewController> firstPage() const;  // the stack's own, also while a link has taken its place
+  void keepFirstPage();  // before a link takes its place: popping to the root leads back to it
+  void bringBackFirstPage();  // below the page that took its place
 
  private:
   Ref<FlowController> flowController_;
   Ref<ActionRunner> actionRunner_;
-  Ref<UIViewController> firstPage_;  // that was replaced
+  Ref<UIViewController> replacedFirstPage_;
 };
 
 }

@@ -35,10 +35,15 @@ Ref<UIViewController> replacedPage(const UINavigationController& stack, const Fl
   return asking == pages.end() ? stack.topViewController() : *asking;
 }
 
-// The tab's own item stays, whatever the new first page brings along, and so does the way out of a sheet.
+// Whatever the new first page brings along, a tab keeps its item and the way to its own page, and a sheet its way out.
 void setPages(UINavigationController& stack, std::vector<Ref<UIViewController>> pages, bool animated) {
   const auto item = stack.tabBarItem();
-  if (stack.presentingViewController()) addDoneButtonIfNeeded(*pages.front(), stack);
+  if (stack.presentingViewController()) {
+    addDoneButtonIfNeeded(*pages.front(), stack);
+  } else if (auto* tab = dynamic_cast<FlowNavigationController*>(&stack);
+             tab && pages.front() != tab->bottomViewController()) {
+    tab->keepFirstPage();
+  }
   stack.setViewControllers(std::move(pages), animated);
   stack.setTabBarItem(item);
 }
@@ -80,10 +85,7 @@ void NavigationFlowController::show(const FlowDestination& destination, const Fl
     configurable->setPageHeaderHint(hints.destinationPageHeader);
 
   const auto animated = shouldAnimate(hints, *stack);
-  if (context == Context::replace) {
-    if (const auto flowStack = as<FlowNavigationController>(stack)) flowStack->keepFirstPage();
-    return setPages(*stack, {page}, animated);
-  }
+  if (context == Context::replace) return setPages(*stack, {page}, animated);
   if (context == Context::replaceTopView) {
     auto pages = stack->viewControllers();
     if (pages.empty()) pages.push_back(page);

@@ -45,7 +45,9 @@
 namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
+using testing::Contains;
 using testing::ElementsAre;
+using testing::Not;
 using Tab = NavigationTab::Kind;
 using Context = FlowPresentationContext;
 
@@ -153,6 +155,30 @@ TEST_F(NavigationTest, replacedPagesKeepTheTabsPlaceInTheBar) {
   EXPECT_THAT(app->stack()->viewControllers(), ElementsAre(listen))
       << "or nothing would lead there until the next start";
   EXPECT_EQ(app->stack()->tabBarItem(), item);
+}
+
+TEST_F(NavigationTest, aTabLeadsBackToItsPageWhateverTookItsPlace) {
+  for (const auto context : {Context::replace, Context::replaceTopView}) {
+    const auto app = make<TestApp>(Device::tablet());
+    const auto tapTab = [&](const std::string& name) { tap(labelOf(*app->sidebar()->view(), name)); };
+    tapTab("Browse");
+    const auto browse = app->page();
+    app->run(open(FlowPage::shows, context));
+    EXPECT_THAT(app->stack()->viewControllers(), Not(Contains(browse)));
+    tapTab("Shows");
+    EXPECT_NE(app->page(), browse) << "that is a tab of its own";
+    tapTab("Browse");
+    EXPECT_EQ(tabOf(app->page()), Tab::shows);
+    tapTab("Browse");
+    EXPECT_THAT(app->stack()->viewControllers(), ElementsAre(browse));
+
+    app->run(open(FlowPage::page, context, "https://catalogue.example/room/1"));
+    const auto room = app->page();
+    app->resize(400);
+    EXPECT_EQ(app->page(), room);
+    tapText(*app, "Browse");
+    EXPECT_THAT(app->stack()->viewControllers(), ElementsAre(browse));
+  }
 }
 
 TEST_F(NavigationTest, sheetsCloseByTheirButtonAndForOthers) {

@@ -74,7 +74,7 @@ Ref<TabbedInterfaceController> TabManager::tabbedController() const {
 std::optional<NavigationTab> TabManager::currentTab() const {
   const auto container = tabbedController();
   const auto stack = container ? container->selectedNavigationController() : nullptr;
-  return stack ? tabOfPage(stack->bottomViewController()) : std::nullopt;
+  return stack ? tabOfPage(stack->firstPage()) : std::nullopt;
 }
 
 void TabManager::select(const NavigationTab& tab, bool userInitiated) {
@@ -112,6 +112,7 @@ void TabManager::setInterfaceMode(InterfaceMode mode) {
   const auto next = tabbedController();
   if (!old || !next) return;
 
+  for (const auto& stack : old->navigationControllers()) stack->bringBackFirstPage();
   const auto selected = old->selectedNavigationController();
   const auto tab = selected ? tabOfStack(selected->viewControllers()) : std::nullopt;
   // Selecting first would build pages that are about to come along.

@@ -1,5 +1,7 @@
 #include "CorvinaStoreUI/Pages/AnyModernPageViewController.h"
 
+#include <utility>
+
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
@@ -10,6 +12,7 @@
 #include "CorvinaStoreUI/Controls/HeaderButtons/FollowNavButton.h"
 #include "CorvinaStoreUI/Navigation/TabItems.h"
 #include "CorvinaStoreUI/Pages/PageLaunch.h"
+#include "CorvinaStoreUI/Pages/PageRefresh.h"
 #include "CorvinaStoreUI/Shelves/ShelvesDelegate.h"
 #include "CorvinaStoreUI/Shelves/ShelvesViewProvider.h"
 #include "Platform/Foundation/DispatchQueue.h"
@@ -17,10 +20,10 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
+#include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
 #include "Platform/UIKit/Controllers/UIPopoverPresentationController.h"
 #include "Platform/UIKit/Controllers/UISplitViewController.h"
-#include "Platform/UIKit/UIRefreshControl.h"
 
 namespace CorvinaKit::CorvinaStoreUI {
 
@@ -36,6 +39,7 @@ void AnyModernPageViewController::init(Ref<ModernPagePresenter> presenter, Ref<B
                ->adding(Dependency::satisfying<MetricsController>(metricsController_));
   viewProvider_ = createViewProvider(presenter_, graph_);
   collectionDelegate_ = createCollectionDelegate(presenter_, metricsController_, graph_);
+  refresh_ = make<PageRefresh>(as<RefreshablePresenter>(presenter_));
   launch_ = make<PageLaunch>(presenter_,
                              weakly(this, [](AnyModernPageViewController& self) { self.viewLog_.pageDidLoad(self); }));
   UICollectionViewController::init(make<UICollectionViewLayout>());
@@ -139,7 +143,8 @@ void AnyModernPageViewController::viewDidLoad() {
                                  presenter_->reorderingExtension(), presenter_->multiSelectableExtension());
   collectionController_->setInlineHeader(inlineHeader_);
   updateUI(presenter_->pageContent()->value());
-  observeEditingAndRefreshing();
+  observeEditing();
+  refresh_->pageDidLoad(collectionView());
   if (const auto runnerTaker = as<ActionRunnerProvidingPresenter>(presenter_)) {
     runnerTaker->setActionRunnerProvider(
         weakly(this, [](AnyModernPageViewController& self) { return nearestActionRunner(self.next()); }));
@@ -157,6 +162,7 @@ void AnyModernPageViewController::viewWillAppear(bool animated) {
   const auto menuBar = graph_->optional<MenuBarProvider>();
   if (menuBarPresenter && menuBar) menuBar->setCurrentPresenter(menuBarPresenter);
   updateFilters();
+  if (!std::exchange(isCovered_, false)) presenter_->pageWillOpen();
   presenter_->viewWillAppear();
   artworkLoader_->setOccluded(false);
   const auto tab = navigationTabIdentifier();
@@ -207,14 +213,15 @@ void AnyModernPageViewController::viewWillDisappear(bool animated) {
   if (pageRenderController_) pageRenderController_->viewWillDisappear();
   artworkLoader_->setOccluded(true);
   isOnScreen_ = false;
+  const auto stack = navigationController();
+  isCovered_ = stack && stack->topViewController().get() != this;
   updateFilters();
   presenter_->viewWillDisappear();
   navigationBar_.pageWillDisappear();
   metricsController_->handle(PageEvent::disappear);
   highlightsProvider_->clearSharedItems();
   dismissalActionRunner_ = nearestActionRunner(*this);  // the responders above are still there
-  const auto refreshControl = collectionView()->refreshControl();
-  if (refreshControl && refreshControl->isRefreshing()) refreshControl->endRefreshing();
+  refresh_->pageWillDisappear();
   auto& notifications = NotificationCenter::defaultCenter();
   notifications.removeObserver(this, ZTApplicationDidBecomeActiveNotification);
   notifications.removeObserver(this, ZTApplicationDidEnterBackgroundNotification);

@@ -40,6 +40,7 @@ class CollectionDelegate;
 class CollectionViewProvider;
 class FilterablePresenterHelper;
 class PageLaunch;
+class PageRefresh;
 
 class AnyModernPageViewController : public UICollectionViewController,
                                     public ActionRunnerProvider,
@@ -122,11 +123,8 @@ class AnyModernPageViewController : public UICollectionViewController,
   void apply(const PageHeader& header);
   void setInlineHeader(CollectionController::InlineHeader header);
 
-  // Editing, refreshing, filtering.
-  void observeEditingAndRefreshing();
-  RefreshControls refreshControls() const;
-  void updateRefreshControl(RefreshControls controls);
-  void performRefresh();
+  // Editing, filtering.
+  void observeEditing();
   void setUpPageExtensions();
   void updateFilters();
 
@@ -145,11 +143,12 @@ class AnyModernPageViewController : public UICollectionViewController,
   std::vector<FlowDestination> destinations_;
   FlowDestinationPageHeader pageHeaderHint_ = FlowDestinationPageHeader::standard;
 
-  bool isOnScreen_ = false, isSplitCollapsed_ = true, observesDismissal_ = false;
+  bool isOnScreen_ = false, isCovered_ = false, isSplitCollapsed_ = true, observesDismissal_ = false;
   UIUserInterfaceSizeClass horizontalSizeClass_ = UIUserInterfaceSizeClass::unspecified;
   Ref<ActionRunner> dismissalActionRunner_;
   PageViewLog viewLog_;
   Ref<PageLaunch> launch_;
+  Ref<PageRefresh> refresh_;
 
   bool hasNewResults_ = false;  // of a search; the content follows
   bool showedContent_ = false;  // or nothing new yet: what comes next may animate

@@ -2,13 +2,13 @@
 #include <utility>
 
 #include "AppFamily/CorvinaUI/Layout.h"
-#include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Metrics/MetricsController.h"
 #include "CorvinaStoreUI/Actions/PageActionRunner.h"
 #include "CorvinaStoreUI/Controls/FadableNavigationBar.h"
 #include "CorvinaStoreUI/Pages/AnyModernPageViewController.h"
 #include "CorvinaStoreUI/Pages/FilterablePresenterHelper.h"
 #include "CorvinaStoreUI/Pages/PageExtensionInternal.h"
+#include "CorvinaStoreUI/Pages/PageRefresh.h"
 #include "CorvinaStoreUI/Pages/PerformanceTestCase.h"
 #include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
@@ -17,7 +17,6 @@
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIMenuSystem.h"
-#include "Platform/UIKit/UIRefreshControl.h"
 
 namespace CorvinaKit::CorvinaStoreUI {
 
@@ -54,19 +53,13 @@ void AnyModernPageViewController::perform(const PerformanceTestCase& testCase,
   });
 }
 
-void AnyModernPageViewController::observeEditingAndRefreshing() {
-  if (const auto editable = as<EditablePresenter>(presenter_)) {
-    editable->editing()
-        ->removeDuplicates()
-        .sink(weakly(this, [](AnyModernPageViewController& self, bool isEditing) { self.setEditing(isEditing, true); }))
-        .store(subscriptions_);
-  }
-  if (const auto refreshable = as<RefreshablePresenter>(presenter_)) {
-    refreshable->refreshControls()
-        ->removeDuplicates()
-        .sink(weakly(this, &AnyModernPageViewController::updateRefreshControl))
-        .store(subscriptions_);
-  }
+void AnyModernPageViewController::observeEditing() {
+  const auto editable = as<EditablePresenter>(presenter_);
+  if (!editable) return;
+  editable->editing()
+      ->removeDuplicates()
+      .sink(weakly(this, [](AnyModernPageViewController& self, bool isEditing) { self.setEditing(isEditing, true); }))
+      .store(subscriptions_);
 }
 
 void AnyModernPageViewController::setEditing(bool editing, bool animated) {
@@ -83,58 +76,22 @@ void AnyModernPageViewController::setEditing(bool editing, bool animated) {
   if (editable && editable->editing()->value() != editing) editable->editing()->send(editing);
 }
 
-RefreshControls AnyModernPageViewController::refreshControls() const {
-  const auto refreshable = as<RefreshablePresenter>(presenter_);
-  return refreshable ? refreshable->refreshControls()->value() : RefreshControls::none;
-}
-
-void AnyModernPageViewController::updateRefreshControl(RefreshControls controls) {
-  UIMenuSystem::main().setNeedsRevalidate();
-  if (controls == RefreshControls::none) return collectionView()->setRefreshControl(nullptr);
-  auto control = collectionView()->refreshControl();
-  if (!control && as<RefreshablePresenter>(presenter_)->pullsToRefresh()) {
-    control = make<UIRefreshControl>(CGRect{});
-    control->addTarget({this, &AnyModernPageViewController::performRefresh}, UIControl::Event::valueChanged);
-    collectionView()->setRefreshControl(control);
-    collectionView()->bringSubviewToFront(*control);  // a header may reach up behind it
-    collectionView()->setAlwaysBounceVertical(true);  // a short page is pulled, too
-  }
-  if (!control) return;
-  if (controls == RefreshControls::refreshing) return control->beginRefreshing();
-  DispatchQueue::main().async(weakly(this, [control](AnyModernPageViewController& self) {
-    if (self.refreshControls() != RefreshControls::refreshing) control->endRefreshing();
-  }));
-}
-
-void AnyModernPageViewController::performRefresh() {
-  const auto refreshable = as<RefreshablePresenter>(presenter_);
-  if (!refreshable || refreshControls() != RefreshControls::idle) return;
-  refreshable->refreshControls()->send(RefreshControls::refreshing);
-  refreshable->refresh();
-}
-
 std::vector<UIKeyCommand> AnyModernPageViewController::keyCommands() {
-  if (refreshControls() == RefreshControls::none) return UICollectionViewController::keyCommands();
-  return {{"r", KeyModifiers::command, {this, &AnyModernPageViewController::performRefresh}}};
+  if (!refresh_->isOffered()) return UICollectionViewController::keyCommands();
+  return {{"r", KeyModifiers::command, {refresh_.get(), &PageRefresh::start}}};
 }
 
 bool AnyModernPageViewController::canPerformAction(const Selector& action, Object* sender) {
-  if (action == MenuSelectors::refreshCommand && refreshControls() != RefreshControls::none) return true;
+  if (action == MenuSelectors::refreshCommand && refresh_->isOffered()) return true;
   return UICollectionViewController::canPerformAction(action, sender);
 }
 void AnyModernPageViewController::performAction(const Selector& action, Object* sender) {
-  if (action == MenuSelectors::refreshCommand) return performRefresh();
+  if (action == MenuSelectors::refreshCommand) return refresh_->start();
   UICollectionViewController::performAction(action, sender);
 }
 void AnyModernPageViewController::validate(UICommand& command) {
-  const auto controls = refreshControls();
-  if (command.action() != MenuSelectors::refreshCommand || controls == RefreshControls::none)
-    return UICollectionViewController::validate(command);
-  const auto title = controls == RefreshControls::refreshing
-                         ? localizedString("MENUBAR_REFRESH_COMMAND_REFRESHING")
-                         : as<RefreshablePresenter>(presenter_)->refreshCommandTitle();
-  command.setTitle(title);
-  command.setDiscoverabilityTitle(title);
+  if (command.action() == MenuSelectors::refreshCommand && refresh_->isOffered()) return refresh_->name(command);
+  UICollectionViewController::validate(command);
 }
 
 void AnyModernPageViewController::setUpPageExtensions() {

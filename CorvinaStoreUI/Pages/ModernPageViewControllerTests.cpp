@@ -85,6 +85,7 @@ struct TestPresenter : ModernPagePresenter,
   void loadNextPage() override { failedLoads++; }
 
   void viewDidLoad() override { log.push_back("didLoad"); }
+  void pageWillOpen() override { log.push_back("willOpen"); }
   void viewWillAppear() override { log.push_back("willAppear"); }
   void viewDidAppear() override { log.push_back("didAppear"); }
   void viewWillDisappear() override { log.push_back("willDisappear"); }
@@ -268,7 +269,7 @@ TEST_F(ModernPageViewControllerTest, aShortLoadLeavesNoTrace) {
 TEST_F(ModernPageViewControllerTest, tellsThePresenterAndTheMetricsThatItComesAndGoes) {
   open();
   const auto impressions = page->metricsController()->impressionsCalculator();
-  EXPECT_THAT(std::exchange(presenter->log, {}), ElementsAre("didLoad", "willAppear", "didAppear"));
+  EXPECT_THAT(std::exchange(presenter->log, {}), ElementsAre("didLoad", "willOpen", "willAppear", "didAppear"));
   EXPECT_TRUE(impressions->isVisible());
   const auto loader = page->graph()->inject<ArtworkLoader>();
   EXPECT_FALSE(loader->isOccluded());
@@ -284,6 +285,7 @@ TEST_F(ModernPageViewControllerTest, tellsThePresenterAndTheMetricsThatItComesAn
   EXPECT_TRUE(as<DismissAction>(stack->runner->actions[0]));
 
   stack->popViewController(false);
+  EXPECT_THAT(std::exchange(presenter->log, {}), ElementsAre("willAppear", "didAppear")) << "it was open all the time";
   EXPECT_FALSE(loader->isOccluded());
   EXPECT_FALSE(page->dismissalActionRunner());
   EXPECT_THAT(ExtendedLaunchController::finished(), IsEmpty());

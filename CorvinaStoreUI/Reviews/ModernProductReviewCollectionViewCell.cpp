@@ -10,6 +10,7 @@
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "CorvinaStoreUI/Cells/CellTexts.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
+#include "CorvinaStoreUI/Primitives/CardCorners.h"
 #include "CorvinaStoreUI/Primitives/PageTraitEnvironment.h"
 #include "CorvinaStoreUI/Primitives/ViewHelpers.h"
 #include "CorvinaStoreUI/Reviews/ReviewRatingView.h"
@@ -80,14 +81,18 @@ void ModernProductReviewCollectionViewCell::init(CGRect frame) {
   more_->setUserInteractionEnabled(false);
   addSubviews(*contentView(), {title_, rating_, date_, username_, body_, more_});
 
-  contentView()->setCornerRadius(isMac(traitCollection()) ? 15 : 8);
+  contentView()->setCornerRadius(isMac(traitCollection()) ? CardCorners::reviewOnMac : CardCorners::review);
   contentView()->setClipsToBounds(true);  // while it unfolds
-  setContentBackgroundColor(UIColor::secondarySystemBackground());
+  showGround();
   setAccessibilityElement(true);
   setAccessibilityLabelBlock(weakly(this, &ModernProductReviewCollectionViewCell::spokenReview));
 }
 
-void ModernProductReviewCollectionViewCell::setContentBackgroundColor(const Ref<UIColor>& color) {
+// A card differs from what it lies on.
+void ModernProductReviewCollectionViewCell::showGround() {
+  const auto& below = presentation_.background;
+  const bool liesOnSecondary = below && below->kind == ModernShelf::Background::Kind::secondary;
+  const auto color = liesOnSecondary ? UIColor::tertiarySystemBackground() : UIColor::secondarySystemBackground();
   contentView()->setBackgroundColor(color);
   more_->setBackgroundColor(color);
 }
@@ -107,10 +112,7 @@ void ModernProductReviewCollectionViewCell::configure(const ModernShelf::ItemPre
                                                       const Ref<BaseObjectGraph>& objectGraph) {
   presentation_ = presentation;
   dependencyGraph_ = objectGraph;
-  const bool liesOnSecondary =
-      presentation.background && presentation.background->kind == ModernShelf::Background::Kind::secondary;
-  setContentBackgroundColor(liesOnSecondary ? UIColor::tertiarySystemBackground()
-                                            : UIColor::secondarySystemBackground());
+  showGround();
 }
 
 void ModernProductReviewCollectionViewCell::applyModel(const Ref<Review>& model) {

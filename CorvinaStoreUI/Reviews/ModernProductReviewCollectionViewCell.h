@@ -43,7 +43,7 @@ class ModernProductReviewCollectionViewCell : public SelfSizingCell<UICollection
   std::optional<CellLayout> cellLayout() override;
 
  private:
-  void setContentBackgroundColor(const Ref<UIColor>& color);
+  void showGround();
   void updateBodyNumberOfLines();
   CGFloat bodyHeight(CGFloat width, int numberOfLines) const;
   std::optional<std::string> spokenReview() const;

@@ -43,7 +43,7 @@ AttributedString highlighted(const LanguageAwareString& transcript) {
       attributedString(transcript.string(), {.font = UIFont::systemFont(15), .isOnOneLine = true})->value();
   AttributedString text;
   for (const auto& run : marked.runs()) {
-    const bool isMarked = run.attributes.contains(markedAttribute);
+    const bool isMarked = run.attributes->contains(markedAttribute);
     text.append({marked.substring(run.range).string(),
                  {{NSAttributedStringKey::foregroundColor, isMarked ? UIColor::label() : UIColor::secondaryLabel()}}});
   }

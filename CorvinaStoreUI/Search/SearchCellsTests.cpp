@@ -161,7 +161,7 @@ TEST_F(SearchCellsTest, aHintMarksWhatWasTyped) {
     const auto text = cell->contentConfiguration()->as<UIListContentConfiguration>()->attributedText->value();
     std::vector<std::string> pieces;
     for (const auto& run : text.runs())
-      if (run.attributes.contains(NSAttributedStringKey::foregroundColor))
+      if (run.attributes->contains(NSAttributedStringKey::foregroundColor))
         pieces.push_back(text.substring(run.range).string());
     return pieces;
   };

@@ -63,7 +63,7 @@ TYPED_TEST(DynamicTypeTest, takesAnAttributedTextAlongAndKeepsWhatIsBold) {
   const auto shown = view.attributedText();
   ASSERT_EQ(shown->value().runs().size(), 2);
   for (const auto& run : shown->value().runs()) {
-    const auto& font = *valueOf<Ref<UIFont>>(run.attributes, TextKey::font);
+    const auto& font = *valueOf<Ref<UIFont>>(*run.attributes, TextKey::font);
     EXPECT_EQ(font->pointSize(), 23);
     EXPECT_EQ(font->fontDescriptor().weight >= UIFontWeight::bold, run.range.location > 0);
   }

@@ -60,9 +60,10 @@ void ExpandableTextView::setText(const std::optional<Paragraph::Text>& text, boo
   const auto shown = text->content.withAttributes(
       {{TextKey::font, textView_->font()}, {TextKey::foregroundColor, textView_->textColor()}});
   const auto width = bounds().inset(layoutMargins()).width();
-  shouldMoreBeRTL_ = endsAtLeft({shown, collapsedNumberOfLines_, width, moreButton_->sizeThatFits({width, 0}).width,
-                                 textView_->textContainer().lineBreakMode},
-                                effectiveUserInterfaceLayoutDirection());
+  if (isCollapsed)
+    shouldMoreBeRTL_ = endsAtLeft({shown, collapsedNumberOfLines_, width, moreButton_->sizeThatFits({width, 0}).width,
+                                   textView_->textContainer().lineBreakMode},
+                                  effectiveUserInterfaceLayoutDirection());
   textView_->setDataDetectorTypes(linkDetectionEnabled ? Detectors::phoneNumber | Detectors::link | Detectors::address
                                                        : Detectors::none);
   textView_->setSelectable(linkDetectionEnabled);

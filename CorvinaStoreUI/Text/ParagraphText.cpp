@@ -10,11 +10,11 @@ using Kind = Paragraph::Text::Kind;
 
 static void adjustRun(AttributedString& text, const AttributedString::Run& run, const UITraitCollection& traits,
                       bool adjustsListItems) {
-  const auto* font = valueOf<Ref<UIFont>>(run.attributes, TextKey::font);
+  const auto* font = valueOf<Ref<UIFont>>(*run.attributes, TextKey::font);
   if (!font || !*font) return;
   const auto adjusted = (*font)->adjusted(traits);
   text.addAttribute(TextKey::font, adjusted, run.range);
-  const auto* style = valueOf<NSParagraphStyle>(run.attributes, TextKey::paragraphStyle);
+  const auto* style = valueOf<NSParagraphStyle>(*run.attributes, TextKey::paragraphStyle);
   if (adjustsListItems && style && isListItem(*style))
     text.addAttribute(TextKey::paragraphStyle, listItemParagraphStyle(adjusted->pointSize()), run.range);
 }

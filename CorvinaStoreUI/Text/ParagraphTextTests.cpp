@@ -27,10 +27,10 @@ TEST(ParagraphText, followsTheTextSizeRunByRun) {
     EXPECT_EQ(adjusted.kind, Kind::attributedWithLists);
     const auto& runs = adjusted.content.text.runs();
     ASSERT_EQ(runs.size(), 3);
-    EXPECT_EQ(*valueOf<Ref<UIFont>>(runs[0].attributes, TextKey::font),
+    EXPECT_EQ(*valueOf<Ref<UIFont>>(*runs[0].attributes, TextKey::font),
               UIFont::preferredFont(UIFontTextStyle::body, larger));
-    EXPECT_EQ(*valueOf<Ref<UIFont>>(runs[1].attributes, TextKey::font), footnote);
-    EXPECT_EQ(*valueOf<NSParagraphStyle>(runs[1].attributes, TextKey::paragraphStyle), expectedStyle);
+    EXPECT_EQ(*valueOf<Ref<UIFont>>(*runs[1].attributes, TextKey::font), footnote);
+    EXPECT_EQ(*valueOf<NSParagraphStyle>(*runs[1].attributes, TextKey::paragraphStyle), expectedStyle);
     EXPECT_EQ(runs[2].attributes, text.runs()[2].attributes);
   };
   check(Kind::attributedWithLists, listItemParagraphStyle(footnote->pointSize()));

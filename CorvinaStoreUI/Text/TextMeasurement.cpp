@@ -83,7 +83,7 @@ CGRect cachedBoundingRect(const Ref<NSAttributedString>& text, CGSize size, std:
   CacheKey key(text->string(), size, options);
   for (const auto& run : text->value().runs()) {
     key.add(run.range.location);
-    key.add(run.attributes);
+    key.add(*run.attributes);
   }
   if (fontWhereNone) key.add(fontWhereNone);
   if (context) key.add(*context);

@@ -7,6 +7,7 @@
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Actions/LibraryActions.h"
 #include "AppFamily/MercatorKit/Models/UpsellSubscriptionPlan.h"
+#include "CorvinaStoreUI/Primitives/CardCorners.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Graphics/UIColor.h"
@@ -33,7 +34,7 @@ void UpsellSubscriptionPlanButton::init(Ref<UpsellSubscriptionPlan> subscription
   subscriptionPlan_ = std::move(subscriptionPlan);
   UIControl::init();
   setBackgroundColor(UIColor::systemBackground());
-  setCornerRadius(14);
+  setCornerRadius(CardCorners::plan);
   addTexts();
   setSelected(false);
   const auto& action = subscriptionPlan_->offerAction();

@@ -7,6 +7,7 @@
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Actions/LibraryActions.h"
 #include "AppFamily/MercatorKit/Models/UpsellSubscriptionPlan.h"
+#include "CorvinaStoreUI/Primitives/CardCorners.h"
 #include "CorvinaStoreUI/Primitives/ShadowView.h"
 #include "CorvinaStoreUI/Upsell/UpsellShowGridView.h"
 #include "CorvinaStoreUI/Upsell/UpsellSubscriptionPlanButton.h"
@@ -37,7 +38,7 @@ void UpsellSubscriptionPlansView::init(const std::vector<Ref<UpsellSubscriptionP
   content_ = make<UIView>();
   addSubview(content_);
   shadow_ = make<ShadowView>();
-  shadow_->setCornerRadius(14);
+  shadow_->setCornerRadius(CardCorners::plan);
   shadow_->setShadow(Shadow{UIColor::dynamic(UIColor::white(0, 0.15), UIColor::white(0, 0.7)),
                             Platform::preferred(30.0, 15.0),
                             {0, Platform::preferred(16.0, 5.0)}});

@@ -168,7 +168,7 @@ void VideoPlaybackCoordinator::scrollViewDidScroll(UIScrollView&) {
 void VideoPlaybackCoordinator::playbackStateDidChange(VideoState state, VideoView& of) {
   if (state == VideoState::unknown) return;
   const auto index = indexOf(of);
-  printLine("Video at index " + (index ? std::to_string(*index) : "--") + " is " + caseName(state));
+  printLine("Video at index " + (index ? std::to_string(*index) : "--") + " is " + caseName(state), LogType::info);
   if (state == VideoState::ended) advanceToNextVideo(false);
 }
 
@@ -179,12 +179,12 @@ void VideoPlaybackCoordinator::videoDidPlayToEnd(bool, VideoView& view) {
 }
 
 void VideoPlaybackCoordinator::playbackWillEnd(double inSeconds, VideoView&) {
-  printLine("Playback ending in " + describe(inSeconds) + " seconds");
+  printLine("Playback ending in " + describe(inSeconds) + " seconds", LogType::info);
   preloadNextVideo();
 }
 
 void VideoPlaybackCoordinator::userDidStartPlayback(VideoView& of) {
-  printLine("Play was user initiated: true");
+  printLine("Play was user initiated: true", LogType::info);
   isAutoPlayEnabled_ = true;
   updatePlaybackQueue();
   currentPlaybackIndex_ = indexOf(of);
@@ -192,7 +192,7 @@ void VideoPlaybackCoordinator::userDidStartPlayback(VideoView& of) {
 }
 
 void VideoPlaybackCoordinator::userDidPausePlayback(VideoView&) {
-  printLine("Pause was user initiated: true");
+  printLine("Pause was user initiated: true", LogType::info);
   isAutoPlayEnabled_ = false;
   cancelPlayback();
 }

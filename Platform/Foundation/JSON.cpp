@@ -141,20 +141,12 @@ JSON::JSON(std::initializer_list<JSON> values) {
   *this = isObject ? object(values) : array(values);
 }
 
-// What stands in a list is made for it. It is taken out, since a page that is copied at each of its levels takes long.
-static JSON&& taken(const JSON& part) { return std::move(const_cast<JSON&>(part)); }
-
-JSON JSON::array(std::initializer_list<JSON> elements) {
-  std::vector<JSON> taken;
-  taken.reserve(elements.size());
-  for (const auto& element : elements) taken.push_back(CorvinaKit::taken(element));
-  return taken;
-}
+JSON JSON::array(std::initializer_list<JSON> elements) { return std::vector<JSON>(elements); }
 
 JSON JSON::object(std::initializer_list<JSON> members) {
   JSON result;
   result.value_ = Object();
-  for (const auto& member : members) result[*member[0].string()] = taken(member[1]);
+  for (const auto& member : members) result[*member[0].string()] = member[1];
   return result;
 }
 

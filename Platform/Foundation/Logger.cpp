@@ -1,5 +1,7 @@
 #include "Platform/Foundation/Logger.h"
 
+#include <unistd.h>
+
 #include <cstdio>
 #include <cstdlib>
 #include <mutex>
@@ -38,11 +40,20 @@ std::string withoutControls(std::string_view text) {
   }
   return result;
 }
+
+bool isVerbose() {
+  static const bool isWanted = std::getenv("LOG_DEBUG") != nullptr;
+  return isWanted;
+}
+
+// People at a terminal read what went wrong. Files and pipes get all.
+bool isWrittenTo(int stream, LogType type) {
+  return type == LogType::error || type == LogType::fault || isVerbose() || !isatty(stream);
+}
 }
 
 bool Logger::isEnabled(LogType type) const {
-  static const bool isVerbose = std::getenv("LOG_DEBUG") != nullptr;
-  if (isVerbose || (type != LogType::info && type != LogType::debug)) return true;
+  if (isVerbose() || (type != LogType::info && type != LogType::debug)) return true;
   std::lock_guard lock(captures().mutex);
   return !captures().active.empty();
 }
@@ -51,7 +62,7 @@ void Logger::write(LogType type, std::string_view format, std::span<const Format
   LogLine line{subsystem_, category_, type, formattedWith(format, arguments, FormatStyle::plain),
                formattedWith(format, arguments, FormatStyle::redacted)};
   std::lock_guard lock(captures().mutex);
-  if (captures().active.empty()) {
+  if (captures().active.empty() && isWrittenTo(STDERR_FILENO, type)) {
 #ifdef NDEBUG
     const auto message = withoutControls(line.publicMessage);
 #else
@@ -63,9 +74,9 @@ void Logger::write(LogType type, std::string_view format, std::span<const Format
   for (auto capture : captures().active) capture->lines_.push_back(line);
 }
 
-void printLine(std::string_view text) {
+void printLine(std::string_view text, LogType type) {
   std::lock_guard lock(captures().mutex);
-  if (captures().active.empty()) std::printf("%s\n", withoutControls(text).c_str());
+  if (captures().active.empty() && isWrittenTo(STDOUT_FILENO, type)) std::printf("%s\n", withoutControls(text).c_str());
   for (auto capture : captures().active) capture->printed_.emplace_back(text);
 }
 

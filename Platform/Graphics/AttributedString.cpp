@@ -20,16 +20,25 @@ std::size_t std::hash<CorvinaKit::NSTextAttachment>::operator()(const CorvinaKit
 
 namespace CorvinaKit {
 
-AttributedString::AttributedString(std::string text, TextAttributes attributes)
-    : text_(isUTF8(text) ? std::move(text) : utf8(codePoints(text))) {  // two broken ends would join when appended
-  if (auto length = utf16Length(text_)) runs_.push_back({{0, length}, std::move(attributes)});
+AttributedString::AttributedString(std::string text, TextAttributes attributes) {
+  constexpr NSInteger distance = 256;
+  if (text.empty()) return;
+  if (!isUTF8(text)) text = utf8(codePoints(text));  // two broken ends would join when appended
+  std::vector<Place> places;
+  Place end;
+  for (std::string_view rest = text; !rest.empty(); rest.remove_prefix(end.byte - places.back().byte)) {
+    places.push_back(end);
+    const auto next = rest.substr(0, byteRange(rest, {0, distance}).length);
+    end = {end.unit + utf16Length(next), end.byte + next.size()};
+  }
+  content_ = Content{std::move(text), {{{0, end.unit}, std::move(attributes)}}, std::move(places)};
 }
 
 AttributedString::AttributedString(const NSTextAttachment& attachment)
     : AttributedString("\uFFFC", {{NSAttributedStringKey::attachment, attachment}}) {}
 
-const std::string& AttributedString::string() const { return text_; }
-NSInteger AttributedString::length() const { return runs_.empty() ? 0 : runs_.back().range.end(); }
+const std::string& AttributedString::string() const { return content_->text; }
+NSInteger AttributedString::length() const { return runs().empty() ? 0 : runs().back().range.end(); }
 NSRange AttributedString::fullRange() const { return {0, length()}; }
 
 NSRange AttributedString::clamped(NSRange range) const {
@@ -38,30 +47,29 @@ NSRange AttributedString::clamped(NSRange range) const {
 }
 
 std::vector<AttributedString::Run>::const_iterator AttributedString::run(NSInteger at) const {
-  return std::partition_point(runs_.begin(), runs_.end(), [&](const Run& run) { return run.range.end() <= at; });
+  return std::ranges::partition_point(runs(), [&](const Run& run) { return run.range.end() <= at; });
 }
 
-TextAttributes AttributedString::attributes(NSInteger at) const {
-  auto found = run(at);
-  return at < 0 || found == runs_.end() ? TextAttributes{} : found->attributes;
+const TextAttributes& AttributedString::attributes(NSInteger at) const {
+  static const auto& none = *new TextAttributes;
+  const auto found = run(at);
+  return at < 0 || found == runs().end() ? none : *found->attributes;
 }
 
 std::vector<AttributedString::Run> AttributedString::runs(NSRange in) const {
   in = clamped(in);
   std::vector<Run> result;
-  for (auto next = run(in.location); next != runs_.end() && next->range.location < in.end(); ++next) {
-    auto start = std::max(next->range.location, in.location), end = std::min(next->range.end(), in.end());
-    result.push_back({{start, end - start}, next->attributes});
-  }
+  for (auto next = run(in.location); next != runs().end() && next->range.location < in.end(); ++next)
+    result.push_back({next->range.intersection(in), next->attributes});
   return result;
 }
 
 std::vector<AttributedString::ValueRun> AttributedString::runs(const NSAttributedStringKey& key, NSRange in) const {
   std::vector<ValueRun> result;
   for (const auto& run : runs(in)) {
-    auto found = run.attributes.find(key);
+    auto found = run.attributes->find(key);
     std::optional<AttributeValue> value;
-    if (found != run.attributes.end()) value = found->second;
+    if (found != run.attributes->end()) value = found->second;
     if (!result.empty() && result.back().value == value) {
       result.back().range.length += run.range.length;
     } else {
@@ -72,49 +80,23 @@ std::vector<AttributedString::ValueRun> AttributedString::runs(const NSAttribute
 }
 
 AttributedString AttributedString::substring(NSRange range) const {
-  AttributedString result;
   range = clamped(range);
-  result.text_ = CorvinaKit::substring(text_, range);
-  result.runs_ = runs(range);
-  for (auto& run : result.runs_) run.range.location -= range.location;
-  // Half of a character is taken as the whole one.
-  if (!result.runs_.empty()) result.runs_.back().range.length += utf16Length(result.text_) - result.length();
+  if (range.length == 0) return {};
+  const auto before = *std::prev(std::ranges::upper_bound(content_->places, range.location, {}, &Place::unit));
+  AttributedString result(CorvinaKit::substring(std::string_view(string()).substr(before.byte),
+                                                {range.location - before.unit, range.length}));
+  auto parts = runs(range);
+  for (auto& part : parts) part.range.location -= range.location;
+  parts.back().range.length = result.length() - parts.back().range.location;  // half of a character is the whole one
+  result.content_.edit().runs = std::move(parts);
   return result;
 }
 
-void AttributedString::append(const AttributedString& other) {
-  const auto start = length();
-  const auto present = runs_.size();
-  text_ += other.text_;
-  auto added = other.runs_;
-  for (auto& run : added) run.range.location += start;
-  runs_.insert(runs_.end(), std::make_move_iterator(added.begin()), std::make_move_iterator(added.end()));
-  joinEqualRuns(present, present);
-}
-
-template <class Change> void AttributedString::change(NSRange range, Change change) {
-  range = clamped(range);
-  if (range.length == 0) return;
-  const auto startRun = [&](NSInteger at) {  // a run that begins there, or the end
-    const auto found = runs_.begin() + (run(at) - runs_.begin());
-    const auto index = std::size_t(found - runs_.begin());
-    if (found == runs_.end() || found->range.location == at) return index;
-    auto rest = *found;
-    rest.range = {at, found->range.end() - at};
-    found->range.length = at - found->range.location;
-    runs_.insert(found + 1, std::move(rest));
-    return index + 1;
-  };
-  const auto first = startRun(range.location), last = startRun(range.end());
-  for (auto i = first; i < last; ++i) change(runs_[i].attributes);
-  joinEqualRuns(first, last);
-}
-
 // Looks only at the runs from `first` to `last` and their neighbours: a text may have thousands, and as many changes.
-void AttributedString::joinEqualRuns(std::size_t first, std::size_t last) {
-  if (runs_.empty()) return;
-  const auto end = runs_.begin() + std::min(last + 1, runs_.size());
-  auto joined = runs_.begin() + (first > 0 ? first - 1 : 0);
+static void joinEqualRuns(std::vector<AttributedString::Run>& runs, std::size_t first, std::size_t last) {
+  if (runs.empty()) return;
+  const auto end = runs.begin() + std::min(last + 1, runs.size());
+  auto joined = runs.begin() + (first > 0 ? first - 1 : 0);
   for (auto next = joined + 1; next < end; ++next) {
     if (joined->attributes == next->attributes) {
       joined->range.length += next->range.length;
@@ -122,7 +104,37 @@ void AttributedString::joinEqualRuns(std::size_t first, std::size_t last) {
       *joined = std::move(*next);
     }
   }
-  if (joined + 1 < end) runs_.erase(joined + 1, end);
+  if (joined + 1 < end) runs.erase(joined + 1, end);
+}
+
+void AttributedString::append(const AttributedString& other) {
+  const auto added = other.content_;  // which may be this text's own
+  auto& [text, runs, places] = content_.edit();
+  const Place end{length(), text.size()};
+  const auto present = runs.size();
+  text += added->text;
+  for (const auto& run : added->runs)
+    runs.push_back({{end.unit + run.range.location, run.range.length}, run.attributes});
+  for (const auto& place : added->places) places.push_back({end.unit + place.unit, end.byte + place.byte});
+  joinEqualRuns(runs, present, present);
+}
+
+template <class Change> void AttributedString::change(NSRange range, Change change) {
+  range = clamped(range);
+  if (range.length == 0) return;
+  auto& runs = content_.edit().runs;
+  const auto startRun = [&](NSInteger at) {  // a run that begins there, or the end
+    const auto index = std::size_t(run(at) - runs.begin());
+    if (index == runs.size() || runs[index].range.location == at) return index;
+    auto rest = runs[index];
+    rest.range = {at, rest.range.end() - at};
+    runs[index].range.length -= rest.range.length;
+    runs.insert(runs.begin() + index + 1, std::move(rest));
+    return index + 1;
+  };
+  const auto first = startRun(range.location), last = startRun(range.end());
+  for (auto i = first; i < last; ++i) change(runs[i].attributes.edit());
+  joinEqualRuns(runs, first, last);
 }
 
 void AttributedString::addAttribute(const NSAttributedStringKey& key, AttributeValue value, NSRange range) {

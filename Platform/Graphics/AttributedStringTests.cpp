@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "Platform/Foundation/Text.h"
+
 namespace CorvinaKit {
 
 namespace {
@@ -46,6 +48,36 @@ TEST(AttributedString, clampsRangesAndJoinsTexts) {
   EXPECT_NE(joined.attributes(2).at(Key::attachment).as<NSTextAttachment>(), nullptr);
   EXPECT_EQ(joined.substring({3, 2}), text);
   EXPECT_EQ(AttributedString("a😀").substring({0, 2}).length(), 3);
+}
+
+TEST(AttributedString, changesWithoutItsCopies) {
+  const AttributedString text("one two", {{Key::kern, 1}});
+  auto copy = text, other = copy;
+  copy.addAttribute(Key::link, "a", {0, 3});
+  other = copy;
+  other.addAttribute(Key::kern, 2, other.fullRange());
+  other.append(other);
+  EXPECT_EQ(text, AttributedString("one two", {{Key::kern, 1}}));
+  EXPECT_EQ(copy.runs().size(), 2u);
+  EXPECT_EQ(*valueOf<double>(copy.attributes(0), Key::kern), 1);
+  EXPECT_EQ(other.string(), "one twoone two");
+  EXPECT_EQ(other.runs().size(), 4u);
+  const auto moved = std::move(other);
+  EXPECT_EQ(moved.length(), 14);
+}
+
+TEST(AttributedString, findsPartsOfLongTexts) {
+  std::string part;
+  for (int i = 0; i < 300; ++i) part += "a😀é";
+  AttributedString text;
+  for (int i = 0; i < 5; ++i) text.append({part + "b", {{Key::kern, i}}});
+  EXPECT_EQ(text.length(), 5 * (300 * 4 + 1));
+  for (NSInteger start = 0; start < text.length(); start += 83)
+    for (const NSInteger length : {1, 2, 700}) {
+      const auto found = text.substring({start, length});
+      ASSERT_EQ(found.string(), substring(text.string(), {start, length})) << start << " " << length;
+      EXPECT_EQ(found.length(), utf16Length(found.string()));
+    }
 }
 
 TEST(AttributeValue, comparesAndHashesByTypeAndValue) {

@@ -109,8 +109,7 @@ LineBreaker::LineBreaker(const AttributedString& text, const NSTextContainer& co
     if (start > 0 && units_[start - 1] == 0x2028) {
       paragraph.continuesParagraph = true;
       paragraph.style = paragraphs_.back().style;
-    } else if (auto attributes = text.attributes(start);
-               auto* style = valueOf<NSParagraphStyle>(attributes, Key::paragraphStyle)) {
+    } else if (auto* style = valueOf<NSParagraphStyle>(text.attributes(start), Key::paragraphStyle)) {
       paragraph.style = *style;
     }
     start = paragraph.next;
@@ -149,9 +148,9 @@ void LineBreaker::findSpans(TextParagraph& paragraph) {
   NSInteger end = 0;
   // Of an empty line, the line break says how high it is.
   for (const auto& run : text_.runs({paragraph.start, std::max<NSInteger>(1, length)})) {
-    auto* font = valueOf<Ref<UIFont>>(run.attributes, Key::font);
-    auto* kern = valueOf<double>(run.attributes, Key::kern);
-    auto* attachment = valueOf<NSTextAttachment>(run.attributes, Key::attachment);
+    auto* font = valueOf<Ref<UIFont>>(*run.attributes, Key::font);
+    auto* kern = valueOf<double>(*run.attributes, Key::kern);
+    auto* attachment = valueOf<NSTextAttachment>(*run.attributes, Key::attachment);
     TextSpan span{run.range.length, font && *font ? *font : standard, kern ? *kern : 0};
     auto height = heightOf(*span.font);
     if (attachment && attachment->image && run.range.length == 1 && units_[run.range.location] == 0xFFFC) {

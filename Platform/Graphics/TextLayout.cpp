@@ -146,9 +146,8 @@ std::vector<TextPart> TextLayout::parts(std::size_t line) const {
 
 std::vector<CGRect> TextLayout::enclosingRects(NSRange characters) const {
   std::vector<CGRect> rects;
-  for (std::size_t i = 0; i < lines().size(); ++i) {
+  for (auto i = lineOf(characters.location); i < lines().size(); ++i) {
     const auto& line = lines()[i];
-    if (line.range.end() <= characters.location) continue;
     if (line.range.location >= characters.end()) break;
     const TextPart* last = nullptr;
     auto parts = this->parts(i);
@@ -186,8 +185,8 @@ std::optional<NSInteger> TextLayout::characterIndex(CGPoint at) const {
 }
 
 std::size_t TextLayout::lineOf(NSInteger character) const {
-  const auto isBehind = [&](const TextLine& line) { return line.range.location > std::max<NSInteger>(0, character); };
-  const auto next = std::find_if(lines().begin(), lines().end(), isBehind);
+  const auto next =
+      std::ranges::upper_bound(lines(), character, {}, [](const TextLine& line) { return line.range.location; });
   return std::max<std::size_t>(next - lines().begin(), 1) - 1;
 }
 
@@ -245,12 +244,12 @@ void TextLayout::draw(const TextPart& part, CGContext& context, CGPoint baseline
   auto standard = (textColor ? textColor : UIColor::label())->cgColor();
   for (const auto& run : text_.runs({part.start, part.to - part.from})) {
     auto from = run.range.location - part.start + part.from, to = from + run.range.length;
-    auto color = colorOf(run.attributes, Key::foregroundColor, standard);
+    auto color = colorOf(*run.attributes, Key::foregroundColor, standard);
     auto left = baseline.x + std::min(part.edge(from), part.edge(to));
     auto width = std::abs(part.edge(to) - part.edge(from));
     if (part.run->face) {
       drawGlyphs(context, part, from, to, baseline, color);
-    } else if (auto* attachment = valueOf<NSTextAttachment>(run.attributes, Key::attachment)) {
+    } else if (auto* attachment = valueOf<NSTextAttachment>(*run.attributes, Key::attachment)) {
       auto size = attachment->image->size();
       auto below = attachment->image->baselineOffsetFromBottom().value_or(0);
       const CurrentContext current(context);
@@ -258,24 +257,24 @@ void TextLayout::draw(const TextPart& part, CGContext& context, CGPoint baseline
       attachment->image->draw(CGRect(left, baseline.y - (size.height - below) * part.scale, size.width * part.scale,
                                      size.height * part.scale));
     }
-    auto* underline = valueOf<double>(run.attributes, Key::underlineStyle);
+    auto* underline = valueOf<double>(*run.attributes, Key::underlineStyle);
     if (!underline || *underline == 0) continue;
     auto size = part.run->size * part.scale;
     context.saveGState();
-    context.setFillColor(colorOf(run.attributes, Key::underlineColor, color));
+    context.setFillColor(colorOf(*run.attributes, Key::underlineColor, color));
     context.fill(CGRect(left, baseline.y + size * 0.1, width, size * 0.06));
     context.restoreGState();
   }
 }
 
 Ref<TextLayout> NSLayoutManager::layout() {
-  if (!layout_ || text != laidOutText_ || container != laidOutContainer_ || defaults != laidOutDefaults_) {
-    layout_ = make<TextLayout>(text, container, defaults);
-    laidOutText_ = text;
-    laidOutContainer_ = container;
-    laidOutDefaults_ = defaults;
-  }
-  return layout_;
+  const bool isKnown =
+      layout_ && text == laidOutText_ && container == laidOutContainer_ && defaults == laidOutDefaults_;
+  laidOutText_ = text;  // even if it is the same: copies of one text are compared at once
+  if (isKnown) return layout_;
+  laidOutContainer_ = container;
+  laidOutDefaults_ = defaults;
+  return layout_ = make<TextLayout>(text, container, defaults);
 }
 
 }

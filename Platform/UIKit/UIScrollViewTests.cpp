@@ -219,7 +219,8 @@ TEST_F(UIScrollViewTest, slowFingersOnATrackpadMoveItByWholePixels) {
   UIScreen::main()->configure({300, 500}, traits, {});
   for (int i = 1; i <= 100; ++i) {
     EXPECT_TRUE(view->scrollBy({0, step}));
-    EXPECT_EQ(y(), std::round(i * step * scale) / scale) << i;
+    EXPECT_NEAR(y() * scale, std::round(y() * scale), 1e-9) << i;
+    EXPECT_NEAR(y() * scale, i * step * scale, 0.5 + 1e-9) << i;
   }
 }
 

@@ -24,7 +24,7 @@ class Catalogue : public Object, public StoreDataProvider {
     }
     fetch(request, [=, library = library_](const Result<std::string>& text) {
       const auto page = text ? parseDocument(text.value()) : text.error();
-      if (page) library->learn(page.value());
+      if (page) library->learn(request.url, page.value());
       answer->settle(page);
     });
     return answer;

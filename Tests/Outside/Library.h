@@ -3,6 +3,7 @@
 
 #include <AppFamily/MercatorKit/Services/RecordingServices.h>
 #include <Platform/Foundation/NSUserDefaults.h>
+#include <Platform/Foundation/Text.h>
 #include <Platform/UIKit/Controls/UIMenu.h>
 
 #include <map>
@@ -20,14 +21,17 @@ class Library : public RecordingLibrary {
   void init() {
     RecordingLibrary::init();
     const auto shows = followed();
-    for (const auto& [number, show] : shows.items()) tell(number, true);
+    for (const auto& [number, show] : shows.items()) {
+      known_[number] = show;
+      tell(number, true);
+    }
   }
 
   // What buttons and menus ask for.
   Later<bool> subscribe(std::optional<URL>, std::optional<OrrinId> show, std::optional<std::string>, bool,
                         bool) override {
     const auto number = show.value_or(OrrinId()).stringValue;
-    return keep(number, known_[number]);
+    return keep(number, known_.try_emplace(number, JSON{{"orrinId", number}}).first->second);
   }
   Later<bool> unfollow(const std::string& number) override { return keep(number, nullptr); }
   Ref<UIMenuElement> menuOf(const OrrinId& show) {
@@ -40,23 +44,42 @@ class Library : public RecordingLibrary {
   JSONObject page(const URL& url) const {
     const auto name = url.host().value_or("");
     const auto title = titles.find(name);
-    const auto shows = followed();
-    if (title == titles.end() || shows.empty()) return {{"id", name}, {"shelves", JSON::array()}};
-    const std::vector<JSON> items(shows.begin(), shows.end());
+    std::string term;  // that is searched for in the library
+    for (const auto& [key, value] : url.queryItems().value_or(std::vector<QueryItem>()))
+      if (key == "term") term = value.value_or("");
+    std::vector<JSON> items;
+    for (const auto& show : followed())
+      if (term.empty() || looseRange(stringAt(show, "title").value_or(""), term)) items.push_back(show);
+    if (title == titles.end() || items.empty()) return {{"id", name}, {"shelves", JSON::array()}};
     const JSON shelf{{"identifier", "shows"}, {"itemKind", "largeLockup"}, {"items", items}};
     return {{"id", name}, {"title", title->second}, {"shelves", JSON::array({shelf})}};
   }
-  void learn(const JSONObject& page) {  // what its shows look like
+  void learn(const URL& address, const JSONObject& page) {  // how lists show its shows
     for (const auto& shelf : page["shelves"])
-      for (const auto& item : shelf["items"])
-        if (const auto number = stringAt(item, "orrinId")) known_[*number] = item;
+      for (const auto& item : shelf["items"]) {
+        const auto number = stringAt(item, "orrinId");
+        if (number && item.contains("icon")) known_[*number] = item;
+        const auto offered = stringAt(item["followAction"]["podcastOffer"], "orrinId");
+        if (offered) known_.try_emplace(*offered, fromHeader(*offered, item, address));
+      }
   }
   const Ref<Combine::PassthroughSubject<URL>>& changes() const { return changes_; }
 
  private:
-  static inline const std::map<std::string, std::string> titles{
-      {"listen", "Listen Now"}, {"library", "Library"}, {"shows", "Shows"}, {"recentlyUpdated", "Recently Updated"}};
+  static inline const std::map<std::string, std::string> titles{{"listen", "Listen Now"},
+                                                                {"library", "Library"},
+                                                                {"shows", "Shows"},
+                                                                {"recentlyUpdated", "Recently Updated"},
+                                                                {"search", "Search"}};
 
+  // A show's own page describes it in its header, in other words than lists do.
+  static JSON fromHeader(const std::string& number, const JSON& header, const URL& page) {
+    const JSON open{{"type", "FlowAction"}, {"page", "page"}, {"pageUrl", page.absoluteString()}};
+    return {{"orrinId", number},
+            {"title", header["title"]},
+            {"icon", header["primaryArtwork"]["artwork"]},
+            {"clickAction", open}};
+  }
   static JSON followed() { return NSUserDefaults::standard()->dictionary("followed").value_or(JSON::object()); }
   void tell(const std::string& number, bool isFollowed) {  // all buttons that show it
     const auto state = isFollowed ? ShowState{ShowState::InLibrary{.isFollowed = true}} : ShowState();

@@ -15,7 +15,8 @@ def artwork(name, picture, size=(600, 600), title=None, lost=False, has_caption=
     if not lost and not any(known["name"] == name for known in pictures):
         pictures.append(thing(name=name, composition=composition, colors=colors, width=size[0], height=size[1],
                               title=title, hasCaption=has_caption or None))
-    return thing(urlTemplate=f"{STORE}art/{name}/{{w}}x{{h}}{{c}}.{{f}}", width=size[0], height=size[1],
+    address = name if lost else f"{STORE}art/{name}/{{w}}x{{h}}{{c}}.{{f}}"  # by a name alone the library is asked
+    return thing(urlTemplate=address, width=size[0], height=size[1],
                  backgroundColor="#" + colors[0], textColors=["#" + color for color in reversed(colors)],
                  format="png", **more)
 

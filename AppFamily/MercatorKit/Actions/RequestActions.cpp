@@ -12,6 +12,7 @@ namespace CorvinaKit::MercatorKit {
 void ExternalUrlAction::read(ModelReader& in) {
   Action::read(in);
   in.required("url", url_);
+  if (!url_.scheme()) url_ = URL::parse("https://" + url_.absoluteString()).value_or(url_);  // "example.com"
   in("isSensitive", isSensitive_);
   in("requiresSignedInUser", requiresSignedInUser_);
 }

@@ -86,12 +86,26 @@ TEST_F(TextTest, findsTheAddressesOfLinksHoweverTheyAreWritten) {
   }
 }
 
+TEST_F(TextTest, linksLeadToSitesWithoutAScheme) {
+  for (const auto& [address, expected] : {std::pair("www.a.example/b", "https://www.a.example/b"),
+                                          {"show.com", "https://show.com"},
+                                          {"ida@show.com", "mailto:ida@show.com"},
+                                          {"/notes", ""},
+                                          {"#top", ""},
+                                          {"file:///usr/bin/show.com", ""}}) {
+    const auto text = attributedString(std::string("<a href='") + address + "'>here</a>", {})->value();
+    const auto attributes = text.attributes(0);
+    const auto* link = valueOf<URL>(attributes, NSAttributedStringKey::link);
+    EXPECT_EQ(link ? link->absoluteString() : "", expected) << address;
+  }
+}
+
 TEST_F(TextTest, marksWhatTheStoreHasFound) {
   const auto text =
       attributedString("no <mark timestamp=\"12.5\">ni<b>ght</b></mark> no", {UIFont::systemFont(15)})->value();
   std::string marked;
   for (const auto& run : text.runs(text.fullRange()))
-    if (const auto* attributes = valueOf<MarkAttributes>(run.attributes, markedAttribute)) {
+    if (const auto* attributes = valueOf<MarkAttributes>(*run.attributes, markedAttribute)) {
       EXPECT_EQ(attributes->at("timestamp"), "12.5");
       marked += text.substring(run.range).string();
     }

@@ -11,10 +11,19 @@
 #include "Platform/Foundation/Text.h"
 #include "Platform/Foundation/URL.h"
 #include "Platform/Graphics/UIFont.h"
+#include "Platform/UIKit/Controls/DataDetector.h"
 
 namespace CorvinaKit::MercatorKit {
 
 namespace {
+std::optional<URL> linkTo(const std::string& address) {
+  const auto url = URL::parse(address);
+  if (!url || mayBeOpened(*url)) return url;
+  const auto found = detectWebAddresses(address);  // "example.com" lacks only its scheme
+  return found.size() == 1 && found[0].range == NSRange{0, utf16Length(address)} ? std::optional(found[0].url)
+                                                                                 : std::nullopt;
+}
+
 class ZemlParser {
  public:
   explicit ZemlParser(const ZemlConfiguration& configuration)
@@ -74,8 +83,7 @@ class ZemlParser {
       mark_ = tag.isClosing ? std::nullopt : std::optional(tag.attributes());
     } else if (tag.name == "a") {
       endRun();
-      link_ = URL::parse(tag.attribute("href"));
-      if (link_ && !mayBeOpened(*link_)) link_.reset();
+      link_ = linkTo(tag.attribute("href"));
     } else if (tag.name == "br") {
       breakLines(lineBreaks_ + 1);
     } else if (tag.name == "li") {

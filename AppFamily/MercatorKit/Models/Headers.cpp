@@ -60,8 +60,17 @@ static bool readValue(ModelReader& in, HeaderModel::MetadataComponent& value) {
   return true;
 }
 
+struct MenuItem {  // what a menu belongs to
+  ModelMaker shown{};
+  Ref<LegacyLockup> lockup{};
+};
+static bool readValue(ModelReader& in, MenuItem& value) {
+  value.lockup = readLockup(in, value.shown);
+  return value.lockup != nullptr;
+}
+
 // What a document can ask for. Menus made in code are the presenters' to add.
-bool readValue(ModelReader& in, HeaderButtonItem& value) {
+static void readButton(ModelReader& in, HeaderButtonItem& value, ModelMaker shown) {
   enum class Kind { follow, download, bookmark, contextMenu, action, edit, done, back, upNextSettings };
   auto kind = Kind::edit;
   in.required("kind", kind);
@@ -85,9 +94,9 @@ bool readValue(ModelReader& in, HeaderButtonItem& value) {
       break;
     }
     case Kind::contextMenu: {
-      Ref<LegacyLockup> item;
+      MenuItem item{shown};
       in.required("item", item);
-      value.type = HeaderButtonItem::ContextMenu{item};
+      value.type = HeaderButtonItem::ContextMenu{item.lockup};
       break;
     }
     case Kind::action: {
@@ -110,7 +119,15 @@ bool readValue(ModelReader& in, HeaderButtonItem& value) {
       value.type = HeaderButtonItem::UpNextSettings{};
       break;
   }
-  return true;
+}
+
+void readHeaderButtons(ModelReader& in, std::vector<HeaderButtonItem>& buttons, ModelMaker shown) {
+  const auto read = [&](ModelReader& element) {
+    HeaderButtonItem button;
+    readButton(element, button, shown);
+    if (element.isComplete()) buttons.push_back(std::move(button));
+  };
+  in.with("headerButtonItems", [&](ModelReader& list) { list.forEach(read, mostHeaderButtons); });
 }
 
 HeaderModel::InterfaceStyle UberHeader::interfaceStyle() const { return interfaceStyle_; }
@@ -147,15 +164,13 @@ Ref<FlowAction> ShowHeader::fullDescriptionAction() const {
 
 static AttributedString withoutEmptyLines(const AttributedString& text) {
   AttributedString result;
-  std::string_view rest = text.string();
   char before = 0;
   for (const auto& run : text.runs()) {
-    const auto characters = rest.substr(0, byteRange(rest, {0, run.range.length}).length);
+    const auto part = text.substring(run.range);
     std::string kept;
-    for (const char each : characters)
+    for (const char each : part.string())
       if (std::exchange(before, each) != '\n' || each != '\n') kept += each;
-    result.append({std::move(kept), run.attributes});
-    rest.remove_prefix(characters.size());
+    result.append({std::move(kept), *run.attributes});
   }
   return result;
 }
@@ -215,7 +230,7 @@ void EpisodeHeader::read(ModelReader& in) {
   in("episodeEntitlementState", episodeEntitlementState_);
   in("providerAction", providerAction_);
   in("primaryButtonAction", primaryButtonAction_);
-  in.atMost(mostHeaderButtons, "headerButtonItems", headerButtonItems_);
+  readHeaderButtons(in, headerButtonItems_, newModel<LegacyEpisodeLockup>);
   in("showArtwork", showArtwork_);
   in("episodeArtwork", episodeArtwork_);
   in("prefersEpisodeArtwork", prefersEpisodeArtwork_);

@@ -26,6 +26,13 @@ void LegacyLockup::read(ModelReader& in) {
   in("subtitleAction", subtitleAction_);
 }
 
+Ref<LegacyLockup> readLockup(ModelReader& in, ModelMaker ofPlace) {
+  const auto model = in.model(ofPlace);
+  const auto lockup = as<LegacyLockup>(model);
+  if (model && !lockup) in.mismatch("a show, a channel or an episode");
+  return lockup;
+}
+
 static bool readValue(ModelReader& in, EyebrowBuilder::ListContext& value) {  // only its name
   enum class Name { single, episodeSearchResult, hearken, episodeHeaderSubtitle } name = Name::single;
   if (!in.take(name)) return false;

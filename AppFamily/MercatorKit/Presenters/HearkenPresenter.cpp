@@ -22,7 +22,7 @@ void HearkenPresenter::init(Ref<BaseObjectGraph> graph) {
                              provider ? provider->page()->value() : nullptr);
 }
 
-void HearkenPresenter::viewWillAppear() {
+void HearkenPresenter::pageWillOpen() {
   if (std::exchange(begun_, {}).empty()) return;
   isOpening_ = true;
   load();

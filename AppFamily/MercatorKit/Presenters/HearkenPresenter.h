@@ -21,7 +21,7 @@ namespace MercatorKit {
 class HearkenPresenter : public ShelvesPagePresenter {
  public:
   void init(Ref<BaseObjectGraph> graph);
-  void viewWillAppear() override;
+  void pageWillOpen() override;
 
  protected:
   void requestPage(const StoreRequest& request, std::function<void(const Result<Ref<Page>>&)> handler) override;

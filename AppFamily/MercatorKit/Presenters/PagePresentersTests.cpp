@@ -122,7 +122,7 @@ TEST_F(PagePresentersTest, whatPlaysKeepsItsPlaceUntilListenNowIsOpenedAnew) {
   const auto presenter = make<HearkenPresenter>(graph);
   follow(*presenter);
   presenter->viewDidLoad();
-  presenter->viewWillAppear();
+  presenter->pageWillOpen();
   EXPECT_EQ(turn().back(), "loaded 1 2 3 4");
   become("3", {State::Current{}});
   show({"3", "1", "2"}, {"4"});
@@ -131,9 +131,19 @@ TEST_F(PagePresentersTest, whatPlaysKeepsItsPlaceUntilListenNowIsOpenedAnew) {
   become("2", {State::Current{}});
   show({"2", "3", "1"}, {"4"});
   EXPECT_THAT(turn(), ElementsAre("loaded 3 1 2 3 4")) << "both rows are where the finger was";
-  presenter->viewWillAppear();
+  become("2", {State::Started{}});
+  presenter->pageWillOpen();
   EXPECT_THAT(turn(), ElementsAre("loaded 2 3 1 4"));
-  presenter->viewWillAppear();
+  become("1", {State::Current{}});
+  show({"1", "2", "3"}, {"4"});
+  EXPECT_THAT(turn(), ElementsAre("loaded 2 3 1 4"));
+  become("1", {State::Started{}});
+  become("3", {State::Current{}});
+  show({"3", "1", "2"}, {"4"});
+  EXPECT_THAT(turn(), ElementsAre("loaded 2 3 1 4")) << "as the one left of it";
+  presenter->pageWillOpen();
+  EXPECT_THAT(turn(), ElementsAre("loaded 3 1 2 4"));
+  presenter->pageWillOpen();
   EXPECT_THAT(turn(), ElementsAre()) << "nothing has changed since";
 }
 

@@ -41,13 +41,7 @@ template <class T> static Item model(ModelReader& in) {
   return item;
 }
 
-// Its `type` says whether it is a show, a channel or an episode, or else its kind does.
-template <class T> static Item lockup(ModelReader& in) {
-  const auto model = in.model(newModel<T>);
-  const auto lockup = as<LegacyLockup>(model);
-  if (model && !lockup) in.mismatch("a show, a channel or an episode");
-  return lockup;
-}
+template <class T> static Item lockup(ModelReader& in) { return readLockup(in, newModel<T>); }
 
 // These are no models: a document can show them, but no menu or artwork is made for them.
 static Item toggle(ModelReader& in) {

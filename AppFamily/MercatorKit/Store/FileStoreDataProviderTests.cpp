@@ -168,11 +168,35 @@ TEST_F(FileStoreDataProviderTest, saysWhereACatalogueIsAtFault) {
                   "https://catalogue.example/art/1/1.png: This is no picture that can be shown"));
 }
 
-TEST_F(FileStoreDataProviderTest, isAskedAgainAfterAChangeAndToRefresh) {
-  const auto configuration = make<ClientConfiguration>(nullptr, nullptr, make<NetworkObserver>());
-  StoreDataProviderFactory::setMaker([&](const Ref<ClientConfiguration>&) { return provider; });
-  const auto cache = make<StoreDataCache>();
-  const auto wrapper = make<StoreDataProviderWrapper>(make<StoreDataProviderFactory>(configuration), nullptr, cache);
+struct StoreDataProviderWrapperTest : FileStoreDataProviderTest {
+  StoreDataProviderWrapperTest() {
+    StoreDataProviderFactory::setMaker([&](const Ref<ClientConfiguration>&) { return provider; });
+    wrapper = make<StoreDataProviderWrapper>(make<StoreDataProviderFactory>(configuration), nullptr, cache);
+  }
+  Ref<ClientConfiguration> configuration = make<ClientConfiguration>(nullptr, nullptr, make<NetworkObserver>());
+  Ref<StoreDataCache> cache = make<StoreDataCache>();
+  Ref<StoreDataProviderWrapper> wrapper;
+};
+
+// Pages load again for each change that they hear of, and a host may follow hundreds of shows at once.
+TEST_F(StoreDataProviderWrapperTest, forgetsWhatHasChangedAtOnceAndTellsOfItOnceATurn) {
+  std::vector<std::string> heard;
+  const auto listening = wrapper->changes().sink([&](const URL& url) { heard.push_back(url.absoluteString()); });
+  load(*wrapper, {.url = url("library://shows")});
+  for (const char* title : {"One", "Two", "Three"})
+    for (const char* page : {"library://shows", "library://listen"}) provider->setDocument(url(page), {{"id", title}});
+  EXPECT_FALSE(cache->document(url("library://shows")));
+  EXPECT_THAT(heard, ElementsAre());
+  RunLoop::main().run(0);
+  EXPECT_THAT(heard, testing::UnorderedElementsAre("library://shows", "library://listen"));
+  EXPECT_EQ(load(*wrapper, {.url = url("library://shows")}), "Three");
+
+  provider->announce(url("library://shows"));
+  RunLoop::main().run(0);
+  EXPECT_THAT(heard, SizeIs(3));
+}
+
+TEST_F(StoreDataProviderWrapperTest, isAskedAgainAfterAChangeAndToRefresh) {
   EXPECT_EQ(configuration->storeDataProvider(), provider);
   const auto ask = [&](const char* address) { return load(*wrapper, {.url = url(address)}); };
 

@@ -3,10 +3,21 @@
 #include <unordered_set>
 
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
+#include "AppFamily/MercatorKit/Models/Lockups.h"
 
 namespace CorvinaKit::MercatorKit {
 
 PageMetrics Page::pageMetrics() const { return pageMetrics_; }
+
+static ModelMaker shownOn(const std::vector<ModernShelf>& shelves) {  // as the header says
+  using enum ModernShelf::ItemKind;
+  for (const auto& shelf : shelves) {
+    const auto kind = shelf.itemPresentation.itemKind;
+    if (kind == episodeUber || kind == episodeHeaderHorizontal) return newModel<LegacyEpisodeLockup>;
+    if (kind == channelUber) return newModel<LegacyChannelLockup>;
+  }
+  return newModel<LegacyLockup>;
+}
 
 void Page::read(ModelReader& in) {
   Model::read(in);
@@ -14,10 +25,10 @@ void Page::read(ModelReader& in) {
   in("title", asLine(title_));
   in("flowPage", flowPage_);
   in("uberStyle", uberStyle_);
-  in.atMost(mostHeaderButtons, "headerButtonItems", headerButtonItems_);
   in("nextPageUrl", nextPageUrl_);
   in("pageMetrics", pageMetrics_);
   in.required("shelves", shelves_);
+  readHeaderButtons(in, headerButtonItems_, shownOn(shelves_));
 
   std::unordered_set<std::string> identifiers;
   std::erase_if(shelves_, [&](const ModernShelf& shelf) {

@@ -72,6 +72,23 @@ TEST_F(PageTest, theKindOfAShelfSaysWhetherItsLockupsAreEpisodesOrChannels) {
   EXPECT_THAT(context.incidents, IsEmpty());
 }
 
+TEST_F(PageTest, aMenuBelongsToWhatThePageShows) {
+  const auto buttons = JSON::array({{{"kind", "contextMenu"}, {"item", {{"orrinId", 7}}}}});
+  const auto itemOf = [](const std::vector<HeaderButtonItem>& buttons) {
+    return std::get<HeaderButtonItem::ContextMenu>(buttons.at(0).type).model;
+  };
+  const auto item = [&](const std::string& header, const JSON& fields) {
+    return itemOf(read({shelf("a", header, {fields})}, {{"headerButtonItems", buttons}})->headerButtonItems());
+  };
+  EXPECT_TRUE(dynamic_cast<LegacyEpisodeLockup*>(item("episodeUber", {{"title", "The Sleeper"}}).get()));
+  EXPECT_TRUE(dynamic_cast<LegacyChannelLockup*>(item("channelUber", {{"title", "Lanternfold"}}).get()));
+  EXPECT_EQ(typeid(*item("showUber", {{"title", "Night Trains"}})), typeid(LegacyLockup));
+  const auto wide = read({shelf("a", "episodeHeaderHorizontal", {{{"headerButtonItems", buttons}}})});
+  const auto header = as<EpisodeHeader>(wide->shelves().at(0).items.at(0));
+  EXPECT_TRUE(dynamic_cast<LegacyEpisodeLockup*>(itemOf(header->headerButtonItems()).get()));
+  EXPECT_THAT(context.incidents, IsEmpty());
+}
+
 TEST_F(PageTest, tellsItemsApartByWhatTheySay) {
   const auto identifiers = [&](const JSON& items) {
     std::vector<std::string> identifiers;
@@ -185,7 +202,7 @@ TEST_F(PageTest, readsOnlyTheBeginningOfWhatIsEndless) {
            {{"headerButtonItems", buttons}});
   EXPECT_THAT(page->headerButtonItems(), SizeIs(mostHeaderButtons));
   EXPECT_THAT(as<EpisodeHeader>(page->shelves().at(0).items.at(0))->headerButtonItems(), SizeIs(mostHeaderButtons));
-  EXPECT_THAT(locations(), ElementsAre("headerButtonItems", "shelves[0].items[0].headerButtonItems"));
+  EXPECT_THAT(locations(), ElementsAre("shelves[0].items[0].headerButtonItems", "headerButtonItems"));
   read({shelf("a", "showHero", items)});
   EXPECT_THAT(context.incidents, SizeIs(100)) << "mistakes";
 }

@@ -32,7 +32,7 @@ static std::string withoutHalfCharacters(std::string text) {
 static std::string repaired(std::string_view text) {
   auto sound = utf8(codePoints(text));
   std::ranges::replace_if(
-      sound, [](char c) { return c >= 0 && c < ' '; }, ' ');  // such as a text's own lines
+      sound, [](unsigned char c) { return c < ' '; }, ' ');  // such as a text's own lines
   return withoutHalfCharacters(std::move(sound));
 }
 

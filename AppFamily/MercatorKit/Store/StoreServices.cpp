@@ -138,9 +138,7 @@ void StoreDataProviderWrapper::init(Ref<StoreDataProviderFactory> factory,
 }
 
 void StoreDataProviderWrapper::announce(const URL& url) {
-  if (std::ranges::find(changed_, url) != changed_.end()) return;
-  changed_.push_back(url);
-  if (changed_.size() > 1) return;
+  if (!changed_.insert(url).second || changed_.size() > 1) return;
   DispatchQueue::main().async(weakly(this, [](StoreDataProviderWrapper& wrapper) {
     for (const auto& each : std::exchange(wrapper.changed_, {})) wrapper.changes_->send(each);
   }));
@@ -186,7 +184,7 @@ Later<JSONObject> StoreDataProviderWrapper::ask(StoreRequest request, bool annou
     if (!document || count != wrapper.changeCount_ || account != ACAccountStore::activeAccount()) return;
     const auto before = wrapper.cache_->document(url);
     wrapper.cache_->setDocument(url, document.value());
-    if (announcesNews && before != document.value()) wrapper.changes_->send(url);
+    if (announcesNews && before != document.value()) wrapper.announce(url);
   }));
   return answer;
 }

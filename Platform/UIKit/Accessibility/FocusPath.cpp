@@ -5,6 +5,7 @@
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Controllers/UINavigationBar.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
+#include "Platform/UIKit/UIApplication.h"
 
 namespace CorvinaKit {
 
@@ -37,6 +38,12 @@ bool FocusPath::isPageShown() const {
 }
 bool FocusPath::isOnPageOf(const FocusPath& other) const { return page_.lock() == other.page_.lock(); }
 
+bool FocusPath::isFar(const KeyboardStops& stops) const { return part_ && part_->isFar() && successor(stops); }
+void FocusPath::comeNear() const {
+  part_->reveal();
+  UIApplication::shared()->update();
+}
+
 Ref<UIAccessible> FocusPath::element() const {
   auto element = element_.lock();
   const auto own = element ? AccessibleElement{.source = element}.view() : nullptr;
@@ -47,6 +54,9 @@ Ref<UIAccessible> FocusPath::element() const {
 
 Ref<UIAccessible> FocusPath::find(const KeyboardStops& stops) const {
   if (const auto same = element(); stops.find(same)) return same;
+  // A view may change pages, as a video does that filled the screen. Those of rows and bars serve others, too.
+  const auto moved = part_ || isInBar_ ? nullptr : element_.lock();
+  if (stops.find(moved)) return moved;
   if (!isPageShown() || onPage_.empty()) return nullptr;
   const auto shown = part_ ? part_->view() : nullptr;
   if (shown && isPart_) return stops.find(shown) ? shown : nullptr;

@@ -125,7 +125,15 @@ Ref<UIAccessible> KeyboardFocus::endTyping() const {
   return as<UIAccessible>(typed);
 }
 
+// Whoever turned the device, or scrolled far away, goes on from where the focus is.
+void KeyboardFocus::comeNear() {
+  if (!isActive_ || element() || !path_.isFar({})) return;
+  path_.comeNear();
+  if (const auto again = path_.find({})) set(again);
+}
+
 bool KeyboardFocus::step(int by) {
+  comeNear();
   auto from = endTyping();
   const KeyboardStops stops;
   if (stops.isEmpty()) return false;
@@ -165,6 +173,7 @@ Ref<UIAccessible> KeyboardFocus::startOfPage(const Ref<UIAccessible>& element) {
 }
 
 bool KeyboardFocus::go(CGPoint way) {
+  comeNear();
   constexpr int attempts = 5;
   for (int i = 0; i < attempts; ++i) {
     const KeyboardStops stops;
@@ -207,6 +216,7 @@ bool KeyboardFocus::adjustTo(double share) {
 }
 
 bool KeyboardFocus::press() {
+  comeNear();
   const auto element = this->element();
   if (!element) return false;
   isPressing_ = awaitsAnswer_ = true;
@@ -226,6 +236,7 @@ void KeyboardFocus::perform(const UIAccessibilityCustomAction& action, const Ref
 }
 
 bool KeyboardFocus::openMenu() {
+  comeNear();
   const KeyboardStops stops;
   const auto now = stops.find(element());
   if (!now) return false;
@@ -274,17 +285,20 @@ void KeyboardFocus::findAgain() {
   }
   if (stops.isBusy(now)) return;
   if (stops.find(now)) return path_.follow(stops);
-  const auto next = whereItIs(stops);
-  const auto place = stops.find(next);
-  if (!place) return showRing();
-  stops[*place].isSeen() ? take(next) : set(next);
+  if (path_.isFar(stops)) return showRing();
+  AccessibleElement next{.source = whereItIs(stops)};
+  if (!next.source) return showRing();
+  next.place = next.placeNow();
+  next.isSeen() ? take(next.source) : set(next.source);
 }
 
 // The same in new views, else what took its place. With its page, or behind a menu, it has gone for as long as that is
 // so: then what had the focus before has it again, or the new page begins.
 Ref<UIAccessible> KeyboardFocus::whereItIs(const KeyboardStops& stops) {
   const auto search = [&](const FocusPath& path) {
-    const auto same = path.find(stops);
+    const bool wasFar = path.isFar(stops);  // the device was turned while another page lay above
+    if (wasFar) path.comeNear();
+    const auto same = path.find(wasFar ? KeyboardStops() : stops);
     return same ? same : path.successor(stops);
   };
   if (const auto here = search(path_)) return here;

@@ -46,6 +46,7 @@ class KeyboardFocus {
   bool adjust(int toTheRight), adjustTo(double share);  // a slider
   bool press();
   bool openMenu();
+  void comeNear();
   void findAgain();
   Ref<UIAccessible> whereItIs(const KeyboardStops& stops);  // now that views may have gone
   void keepForLater();  // until its page is there again

@@ -234,6 +234,19 @@ TEST_F(KeyboardFocusTest, startsAgainWhenAPageHasGoneAndSoHasWhatOpenedIt) {
   EXPECT_EQ(focused(), "first");
 }
 
+TEST_F(KeyboardFocusTest, staysWithAVideoThatHasFilledTheScreen) {
+  addButton("first", {0, 100, 100, 40}, page->view());
+  const auto video = addButton("video", {0, 200, 100, 40}, page->view());
+  const auto screen = make<UIViewController>();
+  screen->view()->addSubview(video);
+  pages->present(screen, false);
+  KeyboardFocus::shared().set(video);
+  pages->dismiss(false);
+  page->view()->addSubview(video);
+  RunLoop::main().run(1);
+  EXPECT_EQ(focused(), "video");
+}
+
 TEST_F(KeyboardFocusTest, pointerAndKeysChooseFromTheSameMenuAndThenTheFocusIsGone) {
   std::string chosen;
   std::vector<Ref<UIMenuElement>> entries;
@@ -283,6 +296,26 @@ TEST_F(KeyboardFocusTest, aListIsOneStopAndArrowsGoThroughIt) {
               ElementsAre("more", "list 0", "list 1", "more", "last 0", "more", "below"))
       << "what follows a list comes into sight";
   EXPECT_THAT(press({Key::tab, Key::tab}, KeyModifiers::shift), ElementsAre("last 0", "list 43"));
+}
+
+TEST_F(KeyboardFocusTest, staysWithARowThatIsScrolledFarAway) {
+  const auto shelves = make<Shelves>();
+  const auto list =
+      make<UICollectionView>(CGRect(0, 50, 400, 400), make<UICollectionViewCompositionalLayout>(Shelves::layOut));
+  list->setDataSource(shelves);
+  page->view()->addSubview(list);
+  RunLoop::main().run(0.2);
+  EXPECT_THAT(press({Key::tab, Key::tab, Key::tab, Key::down, Key::tab}),
+              ElementsAre("shelf 0", "more", "list 0", "list 1", "more"));
+  const auto scrollTo = [&](CGFloat y) {
+    list->setContentOffset({0, y});
+    RunLoop::main().run(1);
+    return focused();
+  };
+  EXPECT_EQ(scrollTo(2000), "") << "it belongs to no other row";
+  EXPECT_EQ(scrollTo(0), "more");
+  scrollTo(2000);
+  EXPECT_THAT(press({Key::left, Key::down}), ElementsAre("list 1", "list 2"));
 }
 
 TEST_F(KeyboardFocusTest, tabDoesNotGoToWhatIsStillLoadingAtTheEndOfAList) {

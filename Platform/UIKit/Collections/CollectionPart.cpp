@@ -27,6 +27,15 @@ Ref<UICollectionReusableView> CollectionPart::view() const {
   return shown ? shown->view : nullptr;
 }
 
+bool CollectionPart::isFar() const {
+  const auto page = isGone_ ? nullptr : page_.lock();
+  return page && page->window() && !page->displayed(place_);
+}
+
+void CollectionPart::reveal() const {
+  if (const auto page = page_.lock()) page->scrollToItem(place_.indexPath, UICollectionView::ScrollPosition::none, false);
+}
+
 void CollectionPart::pointAt(CGRect rect) {
   pointedAt_ = rect;
   if (const auto page = page_.lock()) page->reading_.reset();

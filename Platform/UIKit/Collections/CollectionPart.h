@@ -17,6 +17,8 @@ class CollectionPart : public Object {
  public:
   void init(Weak<UICollectionView> page, UICollectionViewLayoutAttributes place);
   Ref<UICollectionReusableView> view() const;  // none: it isn't displayed
+  bool isFar() const;  // it is still there, only too far away for a view
+  void reveal() const;
   const UICollectionViewLayoutAttributes& place() const { return place_; }
   // A menu or popover belongs to that part of the view: it stays in sight when the page gets another size.
   void pointAt(CGRect rect);

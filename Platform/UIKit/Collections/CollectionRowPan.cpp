@@ -7,6 +7,7 @@
 
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Accessibility/KeyboardFocus.h"
 #include "Platform/UIKit/CADisplayLink.h"
 #include "Platform/UIKit/Collections/RowActionsView.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
@@ -101,6 +102,9 @@ bool CollectionRowPan::isOpen(const UICollectionReusableView& row) const { retur
 bool CollectionRowPan::revealActions(const IndexPath& indexPath, bool leading) {
   if (!layOutActions(indexPath, leading)) return false;
   pullAsideAnimated(openBy_);
+  auto& focus = KeyboardFocus::shared();
+  const auto pressed = as<UIView>(focus.element());  // it goes out of sight
+  if (pressed && openRow_->contains(*pressed)) focus.set(actions_->subviews().front());
   return true;
 }
 

@@ -7,7 +7,7 @@
 #include <utility>
 #include <vector>
 
-#include "Platform/UIKit/Collections/CopyOnWrite.h"
+#include "Platform/Foundation/CopyOnWrite.h"
 
 namespace CorvinaKit {
 

@@ -134,9 +134,10 @@ void UICollectionView::bringInLine(std::optional<NSInteger> strip) {
 std::vector<UICollectionViewLayoutAttributes> UICollectionView::findAndMake(std::optional<NSInteger> strip,
                                                                             std::vector<Shown>& made) {
   auto find = [&] {
-    if (strip) return layout_->visibleElementsInStrip(*strip, visibleRect());
-    auto elements = layout_->visibleElements(visibleRect());
-    addMovedRow(elements);
+    auto elements =
+        strip ? layout_->visibleElementsInStrip(*strip, visibleRect()) : layout_->visibleElements(visibleRect());
+    std::erase_if(elements, [&](const Attributes& each) { return wasJumpedOver(each); });
+    if (!strip) addMovedRow(elements);
     return elements;
   };
   std::vector<const UIView*> asked;
@@ -172,6 +173,16 @@ std::vector<UICollectionViewLayoutAttributes> UICollectionView::findAndMake(std:
     i = 0;
   }
   return elements;
+}
+
+// Beyond the edge, views are kept that were there, and made again if their data has changed. After a jump there may be
+// room for a hundred others.
+bool UICollectionView::wasJumpedOver(const Attributes& element) {
+  const auto start = element.frame.minY(), end = element.frame.maxY();
+  const bool isAbove = start < bounds().minY() && end <= bounds().minY();
+  const bool isBelow = start >= bounds().maxY() && end > bounds().maxY();
+  return (isAbove || isBelow) && visibleRectEdgeInsets_ != UIEdgeInsets{} && !shownAt(element, displayed_) &&
+         !shownAt(element, ending_);
 }
 
 // It enters the window when it comes into sight: whatever begins when a view is shown waits until then.

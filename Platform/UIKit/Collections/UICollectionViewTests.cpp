@@ -1,3 +1,4 @@
+#include "Platform/UIKit/Accessibility/KeyboardFocus.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 
 #include <gmock/gmock.h>
@@ -277,13 +278,14 @@ TEST_F(UICollectionViewTest, tellsReplacedCellsFromThoseThatLeaveTheScreen) {
   window->layoutIfNeeded();
   EXPECT_THAT(page->log, ElementsAre("scroll", "show [0, 5]", "end [0, 0]"));
 
-  // A view beyond the edge stays displayed where that is wanted.
+  // A view beyond the edge stays displayed where that is wanted, and nothing is made there.
   page->log.clear();
   view->setVisibleRectEdgeInsets({-10000, 0, 0, 0});
   view->setContentOffset({0, 1000});
   window->layoutIfNeeded();
-  EXPECT_EQ(view->visibleCells().size(), 15);
-  EXPECT_THAT(page->log, testing::Not(testing::Contains(testing::StartsWith("end"))));
+  EXPECT_THAT(page->log,
+              ElementsAre("scroll", "show [0, 10]", "show [0, 11]", "show [0, 12]", "show [0, 13]", "show [0, 14]"));
+  EXPECT_EQ(view->visibleCells().size(), 10);
 }
 
 TEST_F(UICollectionViewTest, animatedUpdatesGlideAndFadeAndThenEnd) {
@@ -656,6 +658,11 @@ TEST_F(UICollectionViewTest, pulledAsideARowOffersItsActions) {
   RunLoop::main().run(0.5);
   EXPECT_THAT(page->log, ElementsAre("play"));
   EXPECT_EQ(row->frame(), CGRect(0, 0, 300, 60)) << "it doesn't stay open behind what goes on elsewhere";
+
+  row->contentView()->addSubview(other);
+  KeyboardFocus::shared().set(other);
+  view->revealSwipeActions({0, 0}, false);
+  EXPECT_EQ(KeyboardFocus::shared().element()->accessibilityLabel(), "Save") << "where it was is out of sight";
 }
 
 TEST_F(UICollectionViewTest, aRowDeletedByItsOwnButtonGoesOnOut) {

@@ -7,6 +7,7 @@
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controllers/UIPopoverPresentationController.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
+#include "Platform/UIKit/Controls/MenuPresenter.h"
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -126,6 +127,7 @@ Ref<UIPresentationController> Presentation::makeController(const Ref<UIViewContr
 void Presentation::willOpen(bool addsView) {
   hasBegun_ = true;
   controller_->performAsCurrent([&] { controller_->presentationTransitionWillBegin(); });
+  if (!controller_->containerPassesTouches()) MenuPresenter::shared().close();  // that it would cover
   auto view = controller_->presentedView();
   UIView::performWithoutAnimation([&] {
     if (!view->superview() || view->superview() == container_)

@@ -12,6 +12,7 @@
 #include "Platform/UIKit/Controllers/UITabBarController.h"
 #include "Platform/UIKit/Controllers/UITabBarItem.h"
 #include "Platform/UIKit/Controllers/UIViewControllerTransitioning.h"
+#include "Platform/UIKit/Controls/MenuPresenter.h"
 #include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIView.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -88,6 +89,7 @@ void UIViewController::beginAppearanceTransition(bool appears, bool animated) {
   if (isShown == appears) return;
   appearState_ = appears ? appearing : disappearing;
   isAppearanceAnimated_ = animated;
+  if (!appears) MenuPresenter::shared().pageWillDisappear(*this);
   performAsCurrent([&] { appears ? viewWillAppear(animated) : viewWillDisappear(animated); });
   for (auto& child : childrenInView()) child->beginAppearanceTransition(appears, animated);
 }

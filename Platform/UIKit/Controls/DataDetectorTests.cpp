@@ -23,6 +23,7 @@ TEST(DataDetector, findsWebAddresses) {
   EXPECT_THAT(
       addresses("the season.It/she was fun, e.g./i.e. 3.50/h, end.Next a@show https:// ... .com v1.2.it's AC/DC.com"),
       ElementsAre());
+  EXPECT_THAT(addresses("Node.js/Express, main.cpp/h, setup.exe/dmg"), ElementsAre());
   EXPECT_THAT(addresses("“show.fm” •www.b.example Web:SHOW.COM/A HTTPS://c.example… mail@b.example, d.com)))"),
               ElementsAre("show.fm https://show.fm", "www.b.example https://www.b.example",
                           "SHOW.COM/A https://SHOW.COM/A", "HTTPS://c.example https://c.example",

@@ -282,18 +282,19 @@ void InputDispatcher::wheelTurned(CGPoint location, CGPoint delta, std::uint32_t
 bool InputDispatcher::keyPressed(const KeyPress& press) {
   modifiers_ = press.modifiers;
   pageInSight()->pressesBegan(press);
-  auto responder = UIResponder::firstResponder();
-  if (press.key == Key::escape && MenuPresenter::shared().isOpen()) {
-    MenuPresenter::shared().close();
+  if (auto& menu = MenuPresenter::shared(); menu.isOpen()) {  // no key does something behind it
+    if (press.key != Key::escape) return KeyboardFocus::shared().handle(press);
+    menu.close();
     return true;
   }
+  const auto responder = UIResponder::firstResponder();
   const auto input = as<UIKeyInput>(responder);
   const auto give = [&] {
     bool isUsed = false;
     if (input) performWithTraits(responder, [&] { isUsed = input->handle(press); });
     return isUsed;
   };
-  const bool isTyping = input && input->editor() && !MenuPresenter::shared().isOpen();
+  const bool isTyping = input && input->editor();
   if (isTyping && give()) return true;
   return KeyboardFocus::shared().handle(press) || (!isTyping && give()) ||
          UIMenuSystem::main().performKeyCommand(press);

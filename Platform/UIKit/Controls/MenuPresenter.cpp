@@ -4,6 +4,7 @@
 #include <map>
 #include <utility>
 
+#include "Platform/UIKit/Accessibility/AccessibleElement.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/Controls/MenuPanel.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
@@ -15,6 +16,7 @@ namespace CorvinaKit {
 struct MenuPresenter::Session : std::enable_shared_from_this<Session> {
   Ref<UIMenu> menu{};
   Ref<Object> sender{};
+  Weak<UIViewController> page{};
   std::function<void()> onClose{};
   Ref<UIViewController> preview{};
   Ref<MenuPanel> panel{};
@@ -81,6 +83,7 @@ void MenuPresenter::open(Ref<UIMenu> menu, Ref<UIView> source, CGRect near, Ref<
   session_ = session;
   session->menu = std::move(menu);
   session->sender = std::move(sender);
+  session->page = AccessibleElement{.source = source}.page();
   session->onClose = std::move(onClose);
   session->preview = preview.controller;
   session->provide(session->menu->children());
@@ -147,6 +150,10 @@ void MenuPresenter::close() {
   if (session->preview) session->preview->beginAppearanceTransition(false, false);
   if (session->panel) session->panel->removeFromSuperview();
   if (session->preview) session->preview->endAppearanceTransition();
+}
+
+void MenuPresenter::pageWillDisappear(const UIViewController& page) {
+  if (session_ && session_->page.lock().get() == &page) close();
 }
 
 void MenuPresenter::reset() {

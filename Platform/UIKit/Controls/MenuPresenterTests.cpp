@@ -4,11 +4,13 @@
 
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/UIImage.h"
+#include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Controls/UIMenuSystem.h"
+#include "Platform/UIKit/Controls/UITextField.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -292,6 +294,39 @@ TEST_F(MenuPresenterTest, anOpenMenuGoesByEscapeAndWithItsWindow) {
   window_.reset();
   EXPECT_FALSE(MenuPresenter::shared().isOpen());
   EXPECT_EQ(button.use_count(), 1);
+}
+
+TEST_F(MenuPresenterTest, anOpenMenuGoesWithItsPage) {
+  const auto page = make<UIViewController>(), next = make<UIViewController>(), sheet = make<UIViewController>();
+  const auto pages = make<UINavigationController>();
+  pages->setViewControllers({page});
+  window_->setRootViewController(pages);
+  const auto row = add<Row>({0, 200, 400, 100}, page->view());
+  row->menu = menuOf({"Play"});
+  const auto opensAndGoes = [&](const auto& change) {
+    input_.pressed({200, 250}, PointerButton::secondary);
+    const bool isOpen = menus_.isOpen();
+    change();
+    return isOpen && !menus_.isOpen();
+  };
+  EXPECT_TRUE(opensAndGoes([&] { pages->present(sheet, true); }));
+  sheet->dismiss(false);
+  EXPECT_TRUE(opensAndGoes([&] { pages->pushViewController(next, true); }));
+}
+
+TEST_F(MenuPresenterTest, anOpenMenuHasAllKeys) {
+  const auto field = add<UITextField>({0, 0, 200, 40});
+  const auto button = add<UIButton>({0, 100, 100, 40});
+  button->setMenu(menuOf({"Play", "Save"}));
+  field->becomeFirstResponder();
+  EXPECT_TRUE(button->showMenu());
+  input_.type("a");
+  EXPECT_EQ(field->text().value_or(""), "");
+  input_.keyPressed({Key::down});
+  input_.keyPressed({Key::enter});
+  EXPECT_THAT(calls, ElementsAre("chose Play"));
+  input_.type("a");
+  EXPECT_EQ(field->text(), "a");
 }
 
 TEST_F(MenuPresenterTest, aFingerSlidesToItsEntryFromWhereItOpenedTheMenu) {

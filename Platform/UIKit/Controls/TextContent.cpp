@@ -9,26 +9,8 @@
 
 namespace CorvinaKit {
 
-// A long text is copied and compared only after it has changed.
-class KeptLayout : public NSLayoutManager {
- public:
-  bool isTextNew = true;
-  Ref<TextLayout> layoutOf(const AttributedString& shown) {
-    if (!isTextNew && layout_ && container == container_ && defaults == defaults_) return layout_;
-    if (std::exchange(isTextNew, false)) text = shown;
-    container_ = container;
-    defaults_ = defaults;
-    return layout_ = layout();
-  }
-
- private:
-  NSTextContainer container_;
-  TextDefaults defaults_;
-  Ref<TextLayout> layout_;
-};
-static KeptLayout& kept(const Ref<NSLayoutManager>& manager) { return static_cast<KeptLayout&>(*manager); }
-
-TextContent::TextContent() : font(UIFont::systemFont(17)), shown_(make<KeptLayout>()), measured_(make<KeptLayout>()) {}
+TextContent::TextContent()
+    : font(UIFont::systemFont(17)), shown_(make<NSLayoutManager>()), measured_(make<NSLayoutManager>()) {}
 
 std::optional<std::string> TextContent::text() const { return isSet_ ? std::optional(value_.string()) : std::nullopt; }
 
@@ -37,7 +19,6 @@ bool TextContent::setText(std::optional<std::string> text) {
   isSet_ = text.has_value();
   attributedText_ = nullptr;
   if (changes) value_ = std::move(text).value_or("");
-  if (changes) kept(shown_).isTextNew = kept(measured_).isTextNew = true;
   return changes;
 }
 
@@ -46,7 +27,6 @@ bool TextContent::setAttributedText(Ref<NSAttributedString> text) {
   bool changes = !isSet_ || value_ != text->value();
   isSet_ = true;
   value_ = text->value();
-  kept(shown_).isTextNew = kept(measured_).isTextNew = true;
   attributedText_ = std::move(text);
   return changes;
 }
@@ -54,16 +34,16 @@ bool TextContent::setAttributedText(Ref<NSAttributedString> text) {
 void TextContent::addLook(const std::function<void(AttributedString&)>& change) {
   value_ = attributedText_ ? attributedText_->value() : AttributedString(value_.string());
   change(value_);
-  kept(shown_).isTextNew = kept(measured_).isTextNew = true;
 }
 
 Ref<TextLayout> TextContent::layout(NSLayoutManager& manager, const NSTextContainer& container,
                                     const UIView& view) const {
+  manager.text = value_;
   manager.container = container;
   manager.defaults.font = font;
   manager.defaults.alignment = alignment;
   manager.defaults.layoutDirection = view.effectiveUserInterfaceLayoutDirection();
-  return static_cast<KeptLayout&>(manager).layoutOf(value_);
+  return manager.layout();
 }
 
 Ref<TextLayout> TextContent::layout(const NSTextContainer& container, const UIView& view,

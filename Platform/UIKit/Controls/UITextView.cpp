@@ -24,11 +24,11 @@ using TextKey = NSAttributedStringKey;
 
 class UITextView::LinkElement : public UIAccessibilityElement {
  public:
-  void init(UITextView& view, Link link, std::string text) {
+  void init(UITextView& view, Link link) {
     UIAccessibilityElement::init(weak<UIView>(&view));
     link_ = std::move(link);
     setAccessibilityElement(true);
-    setAccessibilityLabel(std::move(text));
+    setAccessibilityLabel(view.content_.value().substring(link_.range).string());
   }
   const Link& link() const { return link_; }
   std::optional<CGPath> accessibilityPath() const override {
@@ -269,14 +269,7 @@ std::vector<Ref<UIAccessibilityElement>> UITextView::accessibilityElementsOfText
   const auto isKnown = [](auto& link, auto& element) { return element->link() == link; };
   if (!std::equal(shown.begin(), shown.end(), linkElements_.begin(), linkElements_.end(), isKnown)) {
     linkElements_.clear();
-    std::string_view rest = content_.value().string();
-    NSInteger start = 0;  // of the rest
-    for (auto& link : shown) {
-      rest.remove_prefix(byteRange(rest, {0, link.range.location - start}).length);
-      start = link.range.location;
-      linkElements_.push_back(
-          make<LinkElement>(*this, link, std::string(rest.substr(0, byteRange(rest, {0, link.range.length}).length))));
-    }
+    for (auto& link : shown) linkElements_.push_back(make<LinkElement>(*this, link));
   }
   return {linkElements_.begin(), linkElements_.end()};
 }

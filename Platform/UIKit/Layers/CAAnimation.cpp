@@ -49,19 +49,6 @@ void CAAnimation::setRemovedOnCompletion(bool isRemoved) { timing_.isRemovedOnCo
 std::optional<CAMediaTimingFunction> CAAnimation::timingFunction() const { return timing_.function; }
 void CAAnimation::setTimingFunction(std::optional<CAMediaTimingFunction> function) { timing_.function = function; }
 
-template <class T> Ref<CAAnimation> CAAnimation::copyAs() const {
-  auto copy = std::make_shared<T>();
-  copy->timing_ = timing_;
-  if constexpr (requires { copy->values_; }) {
-    auto& self = static_cast<const T&>(*this);
-    copy->values_ = self.values_;
-    if constexpr (std::is_base_of_v<CABasicAnimation, T>)
-      copy->CABasicAnimation::values_ = self.CABasicAnimation::values_;
-  }
-  return copy;
-}
-Ref<CAAnimation> CAAnimation::copy() const { return copyAs<CAAnimation>(); }
-
 std::string CAAnimation::animatedKeyPath() const { return {}; }
 CAValue CAAnimation::valueAt(double, int, const CAValue& model) const { return model; }
 double CAAnimation::progress(double time) const {
@@ -73,43 +60,43 @@ double CAAnimation::progress(double time) const {
 
 void CABasicAnimation::init(std::string keyPath) {
   Object::init();
-  values_.keyPath = std::move(keyPath);
+  keyPath_ = std::move(keyPath);
 }
-std::string CABasicAnimation::keyPath() const { return values_.keyPath; }
-void CABasicAnimation::setKeyPath(std::string keyPath) { values_.keyPath = std::move(keyPath); }
-void CABasicAnimation::setFromValue(CAValue value) { values_.from = std::move(value); }
-void CABasicAnimation::setToValue(CAValue value) { values_.to = std::move(value); }
-void CABasicAnimation::setByValue(CAValue value) { values_.by = std::move(value); }
-void CABasicAnimation::setCumulative(bool isCumulative) { values_.isCumulative = isCumulative; }
-Ref<CAAnimation> CABasicAnimation::copy() const { return copyAs<CABasicAnimation>(); }
-std::string CABasicAnimation::animatedKeyPath() const { return values_.keyPath; }
+std::string CABasicAnimation::keyPath() const { return keyPath_; }
+void CABasicAnimation::setKeyPath(std::string keyPath) { keyPath_ = std::move(keyPath); }
+void CABasicAnimation::setFromValue(CAValue value) { from_ = std::move(value); }
+void CABasicAnimation::setToValue(CAValue value) { to_ = std::move(value); }
+void CABasicAnimation::setByValue(CAValue value) { by_ = std::move(value); }
+void CABasicAnimation::setCumulative(bool isCumulative) { isCumulative_ = isCumulative; }
+Ref<CAAnimation> CABasicAnimation::copy() const { return std::make_shared<CABasicAnimation>(*this); }
+std::string CABasicAnimation::animatedKeyPath() const { return keyPath_; }
 double CABasicAnimation::progressAt(double time) const { return progress(time); }
 
 CAValue CABasicAnimation::valueAt(double time, int round, const CAValue& model) const {
   auto isGiven = [](const CAValue& value) { return !std::holds_alternative<std::monostate>(value); };
-  auto [keyPath, from, to, by, isCumulative] = values_;
-  if (isGiven(by)) {
-    if (!isGiven(from)) from = isGiven(to) ? added(to, by, -1) : model;
-    if (!isGiven(to)) to = added(from, by);
+  auto from = from_, to = to_;
+  if (isGiven(by_)) {
+    if (!isGiven(from)) from = isGiven(to) ? added(to, by_, -1) : model;
+    if (!isGiven(to)) to = added(from, by_);
   }
   if (!isGiven(from)) from = model;
   if (!isGiven(to)) to = model;
   auto value = mixed(from, to, progressAt(time));
-  return isCumulative ? moved(value, from, to, round) : value;
+  return isCumulative_ ? moved(value, from, to, round) : value;
 }
 
 // CASpringAnimation
 
-void CASpringAnimation::setDamping(double damping) { values_.damping = damping; }
-void CASpringAnimation::setMass(double mass) { values_.mass = mass; }
-void CASpringAnimation::setStiffness(double stiffness) { values_.stiffness = stiffness; }
-void CASpringAnimation::setInitialVelocity(double velocity) { values_.initialVelocity = velocity; }
-Ref<CAAnimation> CASpringAnimation::copy() const { return copyAs<CASpringAnimation>(); }
+void CASpringAnimation::setDamping(double damping) { damping_ = damping; }
+void CASpringAnimation::setMass(double mass) { mass_ = mass; }
+void CASpringAnimation::setStiffness(double stiffness) { stiffness_ = stiffness; }
+void CASpringAnimation::setInitialVelocity(double velocity) { initialVelocity_ = velocity; }
+Ref<CAAnimation> CASpringAnimation::copy() const { return std::make_shared<CASpringAnimation>(*this); }
 
 Spring CASpringAnimation::spring() const {
   constexpr double least = 1e-6;
-  double mass = std::max(values_.mass, least), stiffness = std::max(values_.stiffness, least);
-  return {std::sqrt(stiffness / mass), values_.damping / (2 * std::sqrt(stiffness * mass)), values_.initialVelocity};
+  double mass = std::max(mass_, least), stiffness = std::max(stiffness_, least);
+  return {std::sqrt(stiffness / mass), damping_ / (2 * std::sqrt(stiffness * mass)), initialVelocity_};
 }
 double CASpringAnimation::settlingDuration() const { return spring().settlingDuration(); }
 double CASpringAnimation::progressAt(double time) const { return 1 - spring().distance(time); }
@@ -118,35 +105,34 @@ double CASpringAnimation::progressAt(double time) const { return 1 - spring().di
 
 void CAKeyframeAnimation::init(std::string keyPath) {
   Object::init();
-  values_.keyPath = std::move(keyPath);
+  keyPath_ = std::move(keyPath);
 }
-std::string CAKeyframeAnimation::keyPath() const { return values_.keyPath; }
-void CAKeyframeAnimation::setKeyPath(std::string keyPath) { values_.keyPath = std::move(keyPath); }
-std::vector<CAValue> CAKeyframeAnimation::values() const { return values_.values; }
-void CAKeyframeAnimation::setValues(std::vector<CAValue> values) { values_.values = std::move(values); }
-void CAKeyframeAnimation::setKeyTimes(std::vector<double> times) { values_.keyTimes = std::move(times); }
+std::string CAKeyframeAnimation::keyPath() const { return keyPath_; }
+void CAKeyframeAnimation::setKeyPath(std::string keyPath) { keyPath_ = std::move(keyPath); }
+std::vector<CAValue> CAKeyframeAnimation::values() const { return values_; }
+void CAKeyframeAnimation::setValues(std::vector<CAValue> values) { values_ = std::move(values); }
+void CAKeyframeAnimation::setKeyTimes(std::vector<double> times) { keyTimes_ = std::move(times); }
 void CAKeyframeAnimation::setTimingFunctions(std::vector<CAMediaTimingFunction> functions) {
-  values_.timingFunctions = std::move(functions);
+  timingFunctions_ = std::move(functions);
 }
-Ref<CAAnimation> CAKeyframeAnimation::copy() const { return copyAs<CAKeyframeAnimation>(); }
-std::string CAKeyframeAnimation::animatedKeyPath() const { return values_.keyPath; }
+Ref<CAAnimation> CAKeyframeAnimation::copy() const { return std::make_shared<CAKeyframeAnimation>(*this); }
+std::string CAKeyframeAnimation::animatedKeyPath() const { return keyPath_; }
 
 CAValue CAKeyframeAnimation::valueAt(double time, int, const CAValue& model) const {
-  auto& [keyPath, values, keyTimes, functions] = values_;
-  if (values.empty()) return model;
+  if (values_.empty()) return model;
   double now = progress(time);
   auto timeOf = [&](std::size_t i) {
-    return keyTimes.size() == values.size() ? keyTimes[i] : static_cast<double>(i) / (values.size() - 1);
+    return keyTimes_.size() == values_.size() ? keyTimes_[i] : static_cast<double>(i) / (values_.size() - 1);
   };
-  if (values.size() == 1 || now <= timeOf(0)) return values.front();
-  for (std::size_t next = 1; next < values.size(); next++) {
+  if (values_.size() == 1 || now <= timeOf(0)) return values_.front();
+  for (std::size_t next = 1; next < values_.size(); next++) {
     double start = timeOf(next - 1), end = timeOf(next);
     if (now >= end) continue;
     double share = (now - start) / (end - start);
-    if (next <= functions.size()) share = functions[next - 1].progress(share);
-    return mixed(values[next - 1], values[next], share);
+    if (next <= timingFunctions_.size()) share = timingFunctions_[next - 1].progress(share);
+    return mixed(values_[next - 1], values_[next], share);
   }
-  return values.back();
+  return values_.back();
 }
 
 }

@@ -40,7 +40,7 @@ AttributedString resolved(const AttributedString& text, const EnvironmentValues&
   bool isUppercase = environment.get<TextCaseKey>() == TextCase::uppercase;
   AttributedString result;
   for (auto& run : text.runs(text.fullRange())) {
-    auto attributes = run.attributes;
+    auto attributes = *run.attributes;
     auto around = environment;
     auto* font = valueOf<Font>(attributes, Font::attribute);
     auto* isBold = valueOf<bool>(attributes, boldAttribute);
