@@ -315,6 +315,7 @@ class Script {
       // The device and what surrounds it
       {"run", {" SECONDS: lets time pass", [this] { wait(number()); }}},
       {"size", {" WIDTH HEIGHT: turns the device, or resizes the window", [this] { resize(); }}},
+      {"scale", {" FACTOR: of the screen, such as 1.25", [this] { device_.scale = number(), useDevice(); }}},
       {"dark", {"", [this] { device_.style = Style::dark, useDevice(); }}},
       {"light", {"", [this] { device_.style = Style::light, useDevice(); }}},
       {"rtl", {": right to left", [this] { device_.direction = Direction::rightToLeft, useDevice(); }}},

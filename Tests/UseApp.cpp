@@ -1,7 +1,7 @@
 // Uses the whole app as roughly as people do: taps, drags, keys, other sizes and appearances at random. Nothing may
 // stop it, there is always a way back, and when it closes its pages go. The screen is painted as the window does it,
 // only where it changes, and must look as if it were painted whole.
-//   UseApp SEED STEPS [phone|tablet|mac [FRAMES]]   one of so many frames is compared; 20
+//   UseApp SEED STEPS [phone|tablet|mac [FRAMES [SCALE]]]   one of so many frames is compared; 20. The scale is 2
 #include <algorithm>
 #include <cstdint>
 #include <cstdio>
@@ -16,6 +16,9 @@
 #include "Host/App.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/CGImage.h"
+#include "Platform/Graphics/Testing.h"
 #include "Platform/UIKit/Accessibility/AccessibleElements.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
@@ -24,6 +27,7 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIScene.h"
+#include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIWindow.h"
 
 using namespace CorvinaKit;
@@ -36,23 +40,42 @@ class Screen {
  public:
   Screen(std::uint64_t seed, int framesForOneComparison) : random_(seed), frames_(1, framesForOneComparison) {}
 
-  void paint(const Device& device) {
-    if (!painter_ || size_ != device.size) painter_ = make<ScreenPainter>(device.size, device.scale, painter_);
-    size_ = device.size;
-    painter_->paint();
+  void paint() {
+    const auto screen = UIScreen::main();
+    const auto size = screen->bounds().size;
+    if (!painter_ || size_ != size || scale_ != screen->scale()) {
+      painter_ = make<ScreenPainter>(size, screen->scale(), painter_);
+      onDesktop_ = make<CGContext>(size, screen->scale(), true);
+    }
+    size_ = size;
+    scale_ = screen->scale();
+    const auto& picture = painter_->picture();
+    for (const auto& place : painter_->paint()) onDesktop_->setPixels(place, *picture.pixels(place));
     if (frames_(random_) > 1) return;
-    const auto difference = differenceFromWhole(*painter_, "UseApp");
+    complain("a whole painting", differenceFromWhole(*painter_, "UseApp"));
+    const auto handed = onDesktop_->image(), painted = picture.image();
+    const auto pixels = handed->pixels(), others = painted->pixels();
+    const auto first = std::ranges::mismatch(pixels, others).in1 - pixels.begin();
+    if (first == std::ssize(pixels)) return;
+    writePicture(*handed, "UseApp handed on");
+    writePicture(*painted, "UseApp painted");
+    complain("what the desktop was handed", "a pixel in row " + std::to_string(first / handed->width()));
+  }
+
+ private:
+  static void complain(const char* other, const std::string& difference) {
     if (difference.empty()) return;
-    std::fprintf(stderr, "The screen differs from a whole painting by %s. See `pictures`.\n", difference.c_str());
+    std::fprintf(stderr, "The screen differs from %s by %s. See `pictures`.\n", other, difference.c_str());
     std::fflush(nullptr);
     std::_Exit(EXIT_FAILURE);
   }
 
- private:
   std::mt19937_64 random_;
   std::uniform_int_distribution<int> frames_;
   Ref<ScreenPainter> painter_;
+  Ref<CGContext> onDesktop_;  // what the window has handed on
   CGSize size_;
+  CGFloat scale_ = 0;
 };
 
 class Listener {
@@ -61,7 +84,7 @@ class Listener {
       : random_(seed), device_(device), screen_(seed, framesForOneComparison) {
     CorvinaStoreUI::resetSystem();
     device_.becomeCurrent();
-    UIApplication::shared()->setPaintHandler([this] { screen_.paint(device_); });
+    UIApplication::shared()->setPaintHandler([this] { screen_.paint(); });
     app_ = make<Host::App>(Bundle::main()->folder());
     wait(1);
   }
@@ -227,11 +250,9 @@ int main(int argc, char** argv) {
   const auto steps = argc > 2 ? std::atoi(argv[2]) : 200;
   const std::string name = argc > 3 ? argv[3] : "phone";
   const int frames = argc > 4 ? std::max(std::atoi(argv[4]), 1) : 20;
-  Listener listener(seed,
-                    name == "mac"      ? Device::mac()
-                    : name == "tablet" ? Device::tablet()
-                                       : Device::phone(),
-                    frames);
+  auto device = name == "mac" ? Device::mac() : name == "tablet" ? Device::tablet() : Device::phone();
+  if (argc > 5) device.scale = std::max(std::atof(argv[5]), 1.0);
+  Listener listener(seed, device, frames);
   for (int i = 1; i <= steps; ++i) {
     listener.step();
     if (i % 100 == 0 || i == steps) {

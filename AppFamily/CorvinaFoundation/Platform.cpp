@@ -8,6 +8,7 @@
 #include "Platform/Foundation/Locale.h"
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/NSUserDefaults.h"
+#include "Platform/Graphics/Rounding.h"
 #include "Platform/UIKit/UIScreen.h"
 
 namespace CorvinaKit::CorvinaFoundation {
@@ -51,7 +52,8 @@ void Device::becomeCurrent() const {
       direction.value_or(Locale::current().isRightToLeft() ? UIUserInterfaceLayoutDirection::rightToLeft
                                                            : UIUserInterfaceLayoutDirection::leftToRight);
   traits.displayScale = scale;
-  UIScreen::main()->configure(size, traits, safeAreaAsItIsHeld());
+  const CGSize wholePixels{roundedToScale(size.width, scale), roundedToScale(size.height, scale)};
+  UIScreen::main()->configure(wholePixels, traits, safeAreaAsItIsHeld());
 }
 
 bool isFeatureEnabled(Corvina flag) { return FeatureFlags::isEnabled("Corvina", caseName(flag)); }

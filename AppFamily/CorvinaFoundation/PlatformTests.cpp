@@ -44,6 +44,10 @@ TEST(Device, tellsPlatformAndScreen) {
   small.size = {375, 667};
   small.becomeCurrent();
   EXPECT_TRUE(Platform::current().isSmallPhone);
+
+  small.scale = 1.5;  // no screen has half a pixel
+  small.becomeCurrent();
+  EXPECT_EQ(UIScreen::main()->bounds().size, CGSize(563 / 1.5, 1001 / 1.5));
 }
 
 TEST(Corvina, asksForFlagsAnew) {

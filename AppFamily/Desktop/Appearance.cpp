@@ -19,7 +19,8 @@ namespace {
 
 constexpr auto portal = "org.freedesktop.portal.Desktop", portalPath = "/org/freedesktop/portal/desktop",
                portalSettings = "org.freedesktop.portal.Settings";
-constexpr auto appearanceSettings = "org.freedesktop.appearance", textSettings = "org.gnome.desktop.interface";
+constexpr auto appearanceSettings = "org.freedesktop.appearance", textSettings = "org.gnome.desktop.interface",
+               contrastSettings = "org.gnome.desktop.a11y.interface";  // of desktops that don't tell it with the style
 
 UIContentSizeCategory textSizeFor(double factor) {
   using Category = UIContentSizeCategory;
@@ -38,32 +39,34 @@ class Appearance::Settings : public QObject {
   Q_OBJECT
  public:
   explicit Settings(std::function<void()> styleDidChange) : styleDidChange_(std::move(styleDidChange)) {
-    constexpr int longestWait = 500;  // ms
+    constexpr int longestWait = 500, longestStart = 120'000;  // ms
     auto bus = QDBusConnection::sessionBus();
     if (!bus.isConnected()) return;
     auto question = QDBusMessage::createMethodCall(portal, portalPath, portalSettings, "ReadAll");
-    question << QStringList{appearanceSettings, textSettings};
+    question << QStringList{appearanceSettings, textSettings, contrastSettings};
     const auto answer = bus.call(question, QDBus::Block, longestWait);
     if (answer.type() == QDBusMessage::ReplyMessage) {
       learn(answer);
     } else {  // it may be about to start
-      bus.callWithCallback(question, this, SLOT(hasAnsweredLate(QDBusMessage)));
+      bus.callWithCallback(question, this, SLOT(hasAnsweredLate(QDBusMessage)), longestStart);
     }
   }
   UIUserInterfaceStyle style() const { return style_; }
 
  private Q_SLOTS:
   void hasAnsweredLate(const QDBusMessage& answer) {
-    learn(answer);
-    if (style_ != UIUserInterfaceStyle::light) styleDidChange_();
+    follow([&] { learn(answer); });
   }
   void settingChanged(const QString& space, const QString& key, const QDBusVariant& value) {
-    const auto before = style_;
-    take(space, key, value.variant());
-    if (style_ != before) styleDidChange_();
+    follow([&] { take(space, key, value.variant()); });
   }
 
  private:
+  template <class News> void follow(const News& takeNews) {
+    const auto before = style_;
+    takeNews();
+    if (style_ != before) styleDidChange_();
+  }
   void learn(const QDBusMessage& answer) {
     const auto known = qdbus_cast<QMap<QString, QVariantMap>>(answer.arguments().value(0));
     for (auto space = known.begin(); space != known.end(); ++space)
@@ -78,7 +81,9 @@ class Appearance::Settings : public QObject {
       style_ = value.toUInt() == 1 ? UIUserInterfaceStyle::dark : UIUserInterfaceStyle::light;
     if (space == appearanceSettings && key == "contrast")
       UIAccessibility::setReduceTransparencyEnabled(value.toUInt() == 1);
-    // On X11 desktops put the factor into the scale of all windows, too.
+    if (space == contrastSettings && key == "high-contrast")
+      UIAccessibility::setReduceTransparencyEnabled(value.toBool());
+    // On X11 the factor is part of the scale of all windows.
     if (space == textSettings && key == "text-scaling-factor" && QGuiApplication::platformName() != "xcb")
       UIContentSizeCategoryPreference::system().setPreferredContentSizeCategory(textSizeFor(value.toDouble()));
   }

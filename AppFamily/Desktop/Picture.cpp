@@ -25,8 +25,9 @@ Result<bool> writePicture(const std::filesystem::path& file, const CorvinaFounda
 }
 
 Result<bool> writeScreen(const std::filesystem::path& file, const CorvinaFoundation::Device& device) {
-  const auto context = make<CGContext>(device.size, device.scale, true);
-  UIScreen::main()->paint(*context);
+  const auto screen = UIScreen::main();
+  const auto context = make<CGContext>(screen->bounds().size, device.scale, true);
+  screen->paint(*context);
   const auto image = context->image();
   constexpr std::size_t fewestColours = 20;
   if (std::set(image->pixels().begin(), image->pixels().end()).size() < fewestColours)

@@ -4,9 +4,11 @@
 #include <QBackingStore>
 #include <QDesktopServices>
 #include <QGuiApplication>
+#include <QIcon>
 #include <QMouseEvent>
 #include <QPainter>
 #include <QScreen>
+#include <QStyleHints>
 #include <QTimer>
 #include <QUrl>
 #include <QWheelEvent>
@@ -33,9 +35,11 @@
 #include "Platform/Graphics/QtRuntime.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/InputTime.h"
+#include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 #include "Platform/UIKit/Screen/ScreenPainter.h"
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIScene.h"
+#include "Platform/UIKit/UIScreen.h"
 
 namespace CorvinaKit::Desktop {
 
@@ -140,13 +144,11 @@ class Window::Surface : public QWindow {
       textInput_.follow();
     });
     followStyle();
-    // When people change the scale of X11, the window keeps its pixels, and Qt sends it no event. It has the new scale
-    // a little after the screen.
-    const auto followScale = [this] {
-      follow();
-      paint(true);
-    };
-    connect(screen(), &QScreen::geometryChanged, this, followScale, Qt::QueuedConnection);
+    followScaleOf(screen());
+    connect(this, &QWindow::screenChanged, this, &Surface::followScaleOf);
+    const auto* hints = QGuiApplication::styleHints();
+    followDoubleClicks(hints->mouseDoubleClickInterval());
+    connect(hints, &QStyleHints::mouseDoubleClickIntervalChanged, this, followDoubleClicks);
     qGuiApp->installEventFilter(this);
   }
   ~Surface() override { UIApplication::shared()->setPaintHandler({}); }
@@ -278,6 +280,19 @@ class Window::Surface : public QWindow {
     device_.becomeCurrent();
   }
 
+  // When people change the scale of X11, the window keeps its pixels, and Qt sends it no event. It has the new scale a
+  // little after the screen.
+  void followScaleOf(QScreen* screen) {
+    constexpr auto laterAndOnce = Qt::ConnectionType(Qt::QueuedConnection | Qt::UniqueConnection);
+    if (screen) connect(screen, &QScreen::geometryChanged, this, &Surface::followScale, laterAndOnce);
+  }
+  void followScale() {
+    follow();
+    paint(true);
+  }
+
+  static void followDoubleClicks(int milliseconds) { UITapGestureRecognizer::longestPause = milliseconds / 1000.; }
+
   void followStyle() {
     if (!followsStyle_ || device_.style == appearance_.style()) return;
     device_.style = appearance_.style();
@@ -287,7 +302,7 @@ class Window::Surface : public QWindow {
   void paint(bool showsAll = false) {
     if (!isExposed()) return;
     if (!painter_ || size() != paintedSize_ || device_.scale != paintedScale_) {
-      painter_ = make<ScreenPainter>(device_.size, device_.scale, painter_);
+      painter_ = make<ScreenPainter>(UIScreen::main()->bounds().size, device_.scale, painter_);
       paintedSize_ = size();
       paintedScale_ = device_.scale;
       store_.resize(paintedSize_);
@@ -354,6 +369,7 @@ void Window::init(CorvinaFoundation::Device device) {
 
 void Window::run() {
   surface_->setTitle(QString::fromStdString(Bundle::main()->displayName().value_or("")));
+  surface_->setIcon(QIcon(QString::fromStdString(Bundle::main()->folder() + "/AppIcon.png")));
   const bool wasOpen = surface_->isVisible();  // behind others, perhaps
   surface_->show();
   surface_->raise();

@@ -163,7 +163,9 @@ NSCollectionLayoutSection columnsOf(const ShelfGrid& type, const GridMeasures& m
       NSCollectionLayoutGroup::vertical({Length::absolute(width), height(measures.heightOf(rows))}, std::move(column));
   group.interItemSpacing = measures.spacing;
   NSCollectionLayoutSection section(std::move(group));
-  section.interGroupSpacing = measures.gutter;
+  // What the columns have lost by that goes between them: the last one ends with the lines of the page.
+  const auto lost = measures.columns * (measures.itemSize.width - width);
+  section.interGroupSpacing = measures.gutter + lost / std::max(measures.columns - 1, 1);
   section.contentInsetsReference = UIContentInsetsReference::layoutMargins;
   section.orthogonalScrollingBehavior =
       NSCollectionLayoutSection::OrthogonalScrollingBehavior::continuousGroupLeadingBoundary;

@@ -100,6 +100,26 @@ TEST_F(ShelvesViewProviderTest, theLastShelfIsTheLastOnTheMacToo) {  // where an
   EXPECT_EQ(section(page, 0).contentInsets.bottom, Dimension::bodySpacing20().value(page.view->traitCollection()));
 }
 
+TEST_F(ShelvesViewProviderTest, theLastColumnEndsWhereThePageDoesAtAnyScale) {
+  for (const CGFloat width : {981, 983, 985}) {
+    auto device = Device::mac();
+    device.size.width = width;
+    device.scale = 1.25;
+    device.becomeCurrent();
+    ShelvesTestPage page;
+    page.show({testShelf("columns", 9, {.itemKind = ItemKind::largeLockup, .orientation = Orientation::horizontal})});
+    const auto pageSize = PageSize::of(*page.view);
+    const auto pixel = 1 / device.scale, end = pageSize.width - pageSize.margins();
+    CGFloat last = 0;
+    for (const auto& path : page.view->indexPathsForVisibleItems()) {
+      const auto cell = page.view->cellForItem(path);
+      const auto right = cell->convertTo(CGPoint(cell->bounds().width(), 0), page.view.get()).x;
+      if (right <= end + pixel) last = std::max(last, right);
+    }
+    EXPECT_NEAR(last, end, pixel) << width;
+  }
+}
+
 TEST_F(ShelvesViewProviderTest, declarativeCellsKnowTheirSizeAndThatTheyAreSeen) {
   ShelvesTestPage page;
   page.show({testShelf("round", 30, {.itemKind = ItemKind::circleLockup, .orientation = Orientation::horizontal})});

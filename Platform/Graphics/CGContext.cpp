@@ -17,6 +17,7 @@
 #include "Platform/Graphics/PictureMemory.h"
 #include "Platform/Graphics/QtRuntime.h"
 #include "Platform/Graphics/ResizedPicture.h"
+#include "Platform/Graphics/Rounding.h"
 #include "Platform/Graphics/ScrollingPixels.h"
 
 namespace CorvinaKit {
@@ -24,16 +25,29 @@ namespace CorvinaKit {
 namespace {
 
 constexpr CGFloat longestSide = 16384;  // of a picture, in pixels
+constexpr CGFloat imprecision = 0.001;  // of places, in pixels
 constexpr int manyPixels = 500'000;  // worth several threads
 
 thread_local CGContext* current = nullptr;
 
 QRectF qRect(const CGRect& rect) { return {rect.minX(), rect.minY(), rect.width(), rect.height()}; }
 QRect wholePixels(const CGRect& rect) { return qRect(rect.integral()).toRect(); }
+// Halfway between two, a rounding error would decide, and another one after the page has been scrolled.
+CGFloat nearestPixel(CGFloat place) { return std::floor(place + 0.5 + imprecision); }
 CGRect onWholePixels(const CGRect& rect) {
-  const auto x = std::round(rect.minX()), y = std::round(rect.minY());
-  return {x, y, std::round(rect.maxX()) - x, std::round(rect.maxY()) - y};
+  const auto x = nearestPixel(rect.minX()), y = nearestPixel(rect.minY());
+  return {x, y, nearestPixel(rect.maxX()) - x, nearestPixel(rect.maxY()) - y};
 }
+// At other scales than 1 and 2, edges between two pixels lie a little beside them. There, what is below would show.
+QRectF withoutImprecision(const CGRect& pixels) {
+  const auto edge = [](CGFloat place) {
+    const auto whole = std::round(place);
+    return std::abs(place - whole) < imprecision ? whole : place;
+  };
+  return {QPointF(edge(pixels.minX()), edge(pixels.minY())), QPointF(edge(pixels.maxX()), edge(pixels.maxY()))};
+}
+// The painter cuts on whole pixels. If an edge lies within one, that pixel would only be tinted.
+QRectF everywhereIn(const CGRect& clip) { return qRect(clip.insetBy(-1, -1)); }
 QTransform qTransform(const CGAffineTransform& transform) {
   return {transform.a, transform.b, transform.c, transform.d, transform.tx, transform.ty};
 }
@@ -162,7 +176,7 @@ struct CGContext::Layer {
 void CGContext::init(CGSize size, CGFloat scale, bool isOpaque, const CGContext* last) {
   startQt();
   auto pixels = [&](CGFloat length) {
-    auto count = std::ceil(length * scale);
+    const auto count = pixelsIn(length, scale, FloatingPointRoundingRule::up);
     return count > 1 ? int(std::min(count, longestSide)) : 1;
   };
   const QSize all(pixels(size.width), pixels(size.height));
@@ -362,7 +376,6 @@ CGRect CGContext::clipBounds() const {
 }
 
 bool CGContext::isOnPixels(const CGRect& rect) const {
-  constexpr CGFloat imprecision = 0.001;
   auto& transform = state().transform;
   if (transform.b != 0 || transform.c != 0) return false;
   const auto pixels = transform.apply(rect);
@@ -376,9 +389,13 @@ void CGContext::setFillColor(CGColor color) { state().fillColor = color; }
 void CGContext::setBlendMode(CGBlendMode mode) { state().blendMode = mode; }
 
 void CGContext::fill(const CGRect& rect) {
-  auto visible = rect.intersection(clipBounds());
+  const auto visible = rect.intersection(clipBounds());
   if (visible.isEmpty()) return;
-  paint([&](QPainter& painter) { painter.fillRect(qRect(visible), qColor(fillColor())); });
+  const auto& transform = state().transform;
+  if (transform.b != 0 || transform.c != 0 || !arePaintable({transform.a, transform.d, transform.tx, transform.ty}))
+    return paint([&](QPainter& painter) { painter.fillRect(qRect(visible), qColor(fillColor())); });
+  const auto pixels = withoutImprecision(transform.apply(visible));
+  paintPixels(state().blendMode, [&](QPainter& painter) { painter.fillRect(pixels, qColor(fillColor())); });
 }
 
 void CGContext::fill(const CGPath& path) {
@@ -467,7 +484,7 @@ void CGContext::drawLinearGradient(const CGGradient& gradient, CGPoint start, CG
   };
   QLinearGradient brush(pointAt(first), pointAt(last));
   brush.setStops(stops);
-  paint([&](QPainter& painter) { painter.fillRect(qRect(clipBounds()), brush); });
+  paint([&](QPainter& painter) { painter.fillRect(everywhereIn(clipBounds()), brush); });
 }
 
 void CGContext::drawRadialGradient(const CGGradient& gradient, CGPoint center, CGSize radii) {
@@ -479,7 +496,7 @@ void CGContext::drawRadialGradient(const CGGradient& gradient, CGPoint center, C
   circle.setStops(stops);
   QBrush brush(circle);
   brush.setTransform(qTransform({std::max(radii.width, 1e-6), 0, 0, std::max(radii.height, 1e-6), center.x, center.y}));
-  paint([&](QPainter& painter) { painter.fillRect(qRect(clipBounds()), brush); });
+  paint([&](QPainter& painter) { painter.fillRect(everywhereIn(clipBounds()), brush); });
 }
 
 void CGContext::drawShadow(const CGPath& outline, const CGShadow& shadow) {

@@ -65,6 +65,7 @@ TEST(Rounding, followsItsRule) {
   EXPECT_EQ(rounded(2.5, toNearestOrEven), 2);
   EXPECT_EQ(roundedToScale(1.26, 2), 1.5);
   EXPECT_EQ(roundedToScale(1.26, 2, down), 1);
+  for (const auto rule : {up, down}) EXPECT_EQ(pixelsIn(58 / 1.75, 1.75, rule), 58) << "what is on pixels stays there";
 }
 
 }

@@ -22,8 +22,14 @@ CGFloat rounded(CGFloat value, FloatingPointRoundingRule rule) {
   return value;
 }
 
+CGFloat pixelsIn(CGFloat length, CGFloat scale, FloatingPointRoundingRule rule) {
+  constexpr CGFloat imprecision = 1e-6;
+  const auto pixels = length * scale, nearest = std::round(pixels);
+  return std::abs(pixels - nearest) < imprecision ? nearest : rounded(pixels, rule);
+}
+
 CGFloat roundedToScale(CGFloat value, CGFloat scale, FloatingPointRoundingRule rule) {
-  return rounded(value * scale, rule) / scale;
+  return pixelsIn(value, scale, rule) / scale;
 }
 
 }

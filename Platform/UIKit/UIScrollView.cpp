@@ -317,12 +317,15 @@ bool UIScrollView::scrollToTop(bool animated) {
 }
 
 bool UIScrollView::scrollBy(CGPoint delta) {
-  auto offset = contentOffset();
-  auto target = range().nearest({offset.x + delta.x, offset.y + delta.y});
-  const bool isAtEnd = target == offset && delta.y > 0 && scrolls(UIAxis::vertical);
+  const auto offset = contentOffset();
+  const CGPoint from{offset.x + betweenPixels_.x, offset.y + betweenPixels_.y};
+  const auto to = range().nearest({from.x + delta.x, from.y + delta.y});
+  const bool isAtEnd = to == from && delta.y > 0 && scrolls(UIAxis::vertical);
   if (const auto receiver = isScrollEnabled_ && isAtEnd ? delegate() : nullptr)  // as when a finger pulls there
     performAsCurrent([&] { receiver->scrollViewDidScroll(*this); });
-  if (!isScrollEnabled_ || target == offset) return false;
+  if (!isScrollEnabled_ || to == from) return false;
+  const auto target = onPixels(to);
+  betweenPixels_ = {to.x - target.x, to.y - target.y};
   setContentOffset(target);
   showIndicator();
   settleSoon(delta.x);

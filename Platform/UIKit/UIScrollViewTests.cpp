@@ -10,6 +10,7 @@
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIRefreshControl.h"
+#include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaKit {
@@ -209,6 +210,18 @@ TEST_F(UIScrollViewTest, movesToAnOffsetInSteps) {
   EXPECT_TRUE(view->scrollBy({0, 5000}));
   EXPECT_EQ(y(), 1500);
   EXPECT_FALSE(view->scrollBy({20, 10}));
+}
+
+TEST_F(UIScrollViewTest, slowFingersOnATrackpadMoveItByWholePixels) {
+  constexpr CGFloat scale = 1.25, step = 0.3;
+  auto traits = UIScreen::main()->traitCollection();
+  traits.displayScale = scale;
+  UIScreen::main()->configure({300, 500}, traits, {});
+  for (int i = 1; i <= 100; ++i) {
+    EXPECT_TRUE(view->scrollBy({0, step}));
+    EXPECT_NEAR(y() * scale, std::round(y() * scale), 1e-9) << i;
+    EXPECT_NEAR(y() * scale, i * step * scale, 0.5 + 1e-9) << i;
+  }
 }
 
 TEST_F(UIScrollViewTest, pulledFarEnoughItRefreshes) {

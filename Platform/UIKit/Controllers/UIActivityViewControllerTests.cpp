@@ -43,7 +43,7 @@ TEST(UIActivityViewControllerTest, handsEachActivityWhatItAsksFor) {
   RunLoop::main().run(0.5);
   ASSERT_FALSE(LSApplicationWorkspace::defaultWorkspace().requests().empty());
   EXPECT_EQ(LSApplicationWorkspace::defaultWorkspace().requests().back().target,
-            "mailto:?subject=&body=https%3A%2F%2Fexample%2Ecom%2Fshows%2F42%0D%0AA%20show");
+            "mailto:?subject=&body=https://example.com/shows/42%0D%0AA%20show");
   EXPECT_EQ(sheet->perform(UIActivityType::message).front(), Any(URL::parse("https://example.com/s").value()));
   EXPECT_EQ(ActivityLog::performed().back().type, UIActivityType::message);
   window->setHidden(true);

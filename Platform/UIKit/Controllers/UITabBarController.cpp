@@ -103,9 +103,10 @@ void UITabBarController::viewWillAppear(bool animated) {
 }
 void UITabBarController::viewWillLayoutSubviews() {
   UIViewController::viewWillLayoutSubviews();
-  auto bounds = view()->bounds();
-  auto height = bar_->heightOfButtons() + view()->safeAreaInsets().bottom;
-  bar_->setFrame({0, bounds.height() - height, bounds.width(), height});
+  const auto [width, height] = view()->bounds().size;
+  const auto barHeight = bar_->heightOfButtons() + view()->safeAreaInsets().bottom;
+  const auto top = roundToViewScale(height - barHeight, *view());  // what stands on the bar ends there, too
+  bar_->setFrame({0, top, width, height - top});
 }
 Ref<UIScrollView> UITabBarController::contentScrollView() {
   auto shown = shownController();

@@ -8,6 +8,7 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/CGImage.h"
+#include "Platform/Graphics/Rounding.h"
 #include "Platform/UIKit/Layers/CAAnimation.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Layers/CALayerPainter.h"
@@ -81,6 +82,7 @@ struct ScreenPainter::Fades : KeptFades::Painter {
   Fades(ScreenPainter& screen, const FrameChanges& changes) : screen(screen), changes(changes) {}
   void paintPlaces(const std::vector<CGRect>& places, std::optional<CGFloat> opacity) override {
     screen.paintPlaces(places, changes, opacity);
+    painted.insert(painted.end(), places.begin(), places.end());
   }
   void paintOver(const CGRect& place, const CALayer& layer, const CALayer* leftOut) override {
     const auto index = screen.layers_.find(layer);
@@ -90,6 +92,7 @@ struct ScreenPainter::Fades : KeptFades::Painter {
   }
   ScreenPainter& screen;
   const FrameChanges& changes;
+  std::vector<CGRect> painted{};  // more than what has changed, where that costs less
 };
 
 void ScreenPainter::init(CGSize size, CGFloat scale, const Ref<ScreenPainter>& last) {
@@ -99,7 +102,8 @@ void ScreenPainter::init(CGSize size, CGFloat scale, const Ref<ScreenPainter>& l
     if (const auto kept = picture.lock()) kept->prepareForMoves();
   };
   RunLoop::main().perform(prepare, rest);
-  pixels_ = {std::ceil(size.width * scale), std::ceil(size.height * scale)};
+  constexpr auto up = FloatingPointRoundingRule::up;
+  pixels_ = {pixelsIn(size.width, scale, up), pixelsIn(size.height, scale, up)};
   scale_ = scale;
 }
 
@@ -122,12 +126,10 @@ std::vector<CGRect> ScreenPainter::paint() {
   if (changes.front) paintFront(*changes.front);
   front_ = changes.front;
 
-  auto places = changes.places;
-  for (const auto& fade : changes.fades) {
-    places.insert(places.end(), fade.places.begin(), fade.places.end());
-    places.insert(places.end(), fade.uneven.begin(), fade.uneven.end());
-  }
+  auto places = std::move(fades.painted);
+  for (const auto& fade : changes.fades) places.insert(places.end(), fade.places.begin(), fade.places.end());
   for (const auto& move : changes.moves) places.push_back(move.to);
+  if (changes.front) places.insert(places.end(), changes.front->places.begin(), changes.front->places.end());
   return places;
 }
 
