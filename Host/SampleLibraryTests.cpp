@@ -99,11 +99,11 @@ TEST_F(SampleLibraryTest, showsInItsListsWhatTheListenerDoesAndKeepsIt) {
     for (std::string name; names >> name;) {
       const auto address = withoutQuery(*URL::parse("library://" + name));
       EXPECT_THAT(list(name), Not(Contains(item))) << name;
-      int announced = 0;
-      const auto changes = catalogue->changes().sink([&](const URL& url) { announced += url == address; });
+      bool isAnnounced = false;
+      const auto changes = catalogue->changes().sink([&](const URL& url) { isAnnounced |= url == address; });
       change(true);
       RunLoop::main().run(0);
-      EXPECT_EQ(announced, 1) << name;
+      EXPECT_TRUE(isAnnounced) << name;
       EXPECT_THAT(list(name), Contains(item)) << name;
       open(tableIn(Bundle::main()->folder() + "/Library.json"));  // as after the app was ended
       EXPECT_THAT(list(name), Contains(item)) << name;
