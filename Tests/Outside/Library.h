@@ -28,7 +28,8 @@ class Library : public RecordingLibrary {
   // What buttons and menus ask for.
   Later<bool> subscribe(std::optional<URL>, std::optional<OrrinId> show, std::optional<std::string>, bool,
                         bool) override {
-    const auto number = show.value_or(OrrinId()).stringValue;
+    if (!show) return answered(false);  // a feed that isn't in the store
+    const auto& number = show->stringValue;
     return keep(number, known_.try_emplace(number, JSON{{"orrinId", number}}).first->second);
   }
   Later<bool> unfollow(const std::string& number) override { return keep(number, nullptr); }
@@ -100,8 +101,11 @@ class Library : public RecordingLibrary {
     NSUserDefaults::standard()->set(listenersKey(), shows);
     tell(number, !show.isNull());
     for (const auto& [page, title] : titles) changes_->send(*URL::parse("library://" + page));
+    return answered(true);
+  }
+  static Later<bool> answered(bool isDone) {
     const auto answer = make<Promise<bool>>();
-    answer->resolve(true);
+    answer->resolve(isDone);
     return answer;
   }
 

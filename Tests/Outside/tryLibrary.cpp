@@ -1,4 +1,5 @@
-// Follows a show that only its own page has described, and looks for it in the library.
+// Follows a show that only its own page has described, and looks for it in the library. What isn't in the store can't
+// be followed.
 #include <cstdio>
 
 #include "Library.h"
@@ -11,10 +12,12 @@ int main() {
   const auto library = make<Library>();
   library->learn(*URL::parse("https://catalogue.example/show/tides"), {{"shelves", JSON::array({shelf})}});
   library->subscribe({}, OrrinId{"7"}, {}, false, false);
+  library->subscribe(URL::parse("https://feeds.example/unknown"), {}, {}, false, false);
   for (const auto* page : {"library://shows", "library://search/results?term=tide"}) {
     const auto found = library->page(*URL::parse(page));
-    if (stringAt(found["shelves"][0]["items"][0], "title") == "Tides") continue;
-    std::printf("%s lacks what is followed\n", page);
+    const auto& shows = found["shelves"][0]["items"];
+    if (shows.size() == 1 && stringAt(shows[0], "title") == "Tides") continue;
+    std::printf("%s doesn't show what is followed\n", page);
     return 1;
   }
 }
