@@ -1,4 +1,4 @@
-// Follows a show that only its own page has described, and looks for it in the library.
+// Follows a show that only its own page has described, looks for it in the library, and leaves this to somebody else.
 #include <cstdio>
 
 #include "Library.h"
@@ -17,4 +17,10 @@ int main() {
     std::printf("%s lacks what is followed\n", page);
     return 1;
   }
+  ACAccountStore::setActiveAccount("ida");
+  library->createStation("Ida's");
+  ACAccountStore::setActiveAccount(std::nullopt);
+  const auto left =
+      library->page(*URL::parse("library://shows"))["shelves"].size() + library->stations()->value().size();
+  if (left > 0) return std::puts("What a listener has stays for the next one"), 1;
 }
