@@ -19,7 +19,8 @@ LSApplicationWorkspace& LSApplicationWorkspace::defaultWorkspace() {
   return workspace;
 }
 
-// Mail programs would attach the listener's files that an address names: "mailto:?attach=/home/ida/keys".
+// Mail programs would attach the listener's files that an address names: "mailto:?attach=/home/ida/keys". What may stay
+// unencoded does: a sandbox hands on the text without decoding all of it.
 static std::string withoutAttachments(const URL& url) {
   constexpr std::string_view harmless[] = {"to", "cc", "bcc", "subject", "body"};
   const auto& address = url.absoluteString();
@@ -28,7 +29,7 @@ static std::string withoutAttachments(const URL& url) {
   std::vector<std::string> kept;
   for (const auto& [name, value] : *items)
     if (std::ranges::count(harmless, lowercasedName(name)) > 0)
-      kept.push_back(name + "=" + percentEncoded(value.value_or(""), ""));
+      kept.push_back(name + "=" + percentEncoded(value.value_or(""), "-._~:/?@!$'()*,"));
   return address.substr(0, address.find('?') + !kept.empty()) + joined(kept, "&");
 }
 
