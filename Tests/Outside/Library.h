@@ -90,6 +90,7 @@ class Library : public RecordingLibrary {
     NSUserDefaults::standard()->set(listenersKey(), shows);
     for (const auto& [number, show] : shows.items()) known_[number] = show;
     for (const auto& [number, show] : known_) tell(number, shows.contains(number));
+    if (!ACAccountStore::activeAccount()) stations()->send({});  // they were the last listener's
   }
   void tell(const std::string& number, bool isFollowed) {  // all buttons that show it
     const auto state = isFollowed ? ShowState{ShowState::InLibrary{.isFollowed = true}} : ShowState();

@@ -1,5 +1,5 @@
-// Follows a show that only its own page has described, and looks for it in the library. What isn't in the store can't
-// be followed.
+// Follows a show that only its own page has described, looks for it in the library, and leaves this to somebody else.
+// What isn't in the store can't be followed.
 #include <cstdio>
 #include <set>
 
@@ -25,4 +25,10 @@ int main() {
     std::printf("%s doesn't show what is followed\n", address);
     return 1;
   }
+  ACAccountStore::setActiveAccount("ida");
+  library->createStation("Ida's");
+  ACAccountStore::setActiveAccount(std::nullopt);
+  const auto left =
+      library->page(*URL::parse("library://shows"))["shelves"].size() + library->stations()->value().size();
+  if (left > 0) return std::puts("What a listener has stays for the next one"), 1;
 }
