@@ -90,7 +90,7 @@ What some of them do.
 | `kind` of `metadata` | `genre` | nothing: a genre shows as `title` |
 | `countsPerStar` | | begins with those who gave five stars |
 | `type` of an item | `LegacyEpisodeLockup`, `LegacyChannelLockup` | says that a `topSearchResult`, or a lockup in a list of several kinds, is an episode or a channel. Without it, it is a show |
-| `item` of a `contextMenu` | | is the show, the channel or the episode that the header of the page shows |
+| `item` of a `contextMenu` | | is the show, the channel or the episode that the header of the page shows. An episode needs its `playAction` if its menu is to play it |
 
 ## Links
 

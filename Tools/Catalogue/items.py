@@ -291,7 +291,8 @@ def episode_buttons(episode):
     download = [] if entitlement(episode) == "notEntitled" else [thing(kind="download", uuid=episode.name)]
     return [*download, thing(kind="bookmark", orrinId=episode.orrin),
             thing(kind="contextMenu", item=thing(type="LegacyEpisodeLockup", identifier=episode.name,
-                                                 orrinId=episode.orrin, title=episode.title))]
+                                                 orrinId=episode.orrin, title=episode.title,
+                                                 playAction=play(episode)))]
 
 
 def episode_model(episode):
