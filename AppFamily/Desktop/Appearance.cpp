@@ -20,7 +20,7 @@ namespace {
 constexpr auto portal = "org.freedesktop.portal.Desktop", portalPath = "/org/freedesktop/portal/desktop",
                portalSettings = "org.freedesktop.portal.Settings";
 constexpr auto appearanceSettings = "org.freedesktop.appearance", textSettings = "org.gnome.desktop.interface",
-               contrastSettings = "org.gnome.desktop.a11y.interface";  // of desktops that don't tell it with the style
+               contrastSettings = "org.gnome.desktop.a11y.interface";
 
 UIContentSizeCategory textSizeFor(double factor) {
   using Category = UIContentSizeCategory;
@@ -79,10 +79,10 @@ class Appearance::Settings : public QObject {
     while (value.canConvert<QDBusVariant>()) value = value.value<QDBusVariant>().variant();
     if (space == appearanceSettings && key == "color-scheme")
       style_ = value.toUInt() == 1 ? UIUserInterfaceStyle::dark : UIUserInterfaceStyle::light;
-    if (space == appearanceSettings && key == "contrast")
-      UIAccessibility::setReduceTransparencyEnabled(value.toUInt() == 1);
-    if (space == contrastSettings && key == "high-contrast")
-      UIAccessibility::setReduceTransparencyEnabled(value.toBool());
+    if ((space == appearanceSettings && key == "contrast") || (space == contrastSettings && key == "high-contrast")) {
+      highContrasts_[space] = value.toUInt() == 1;
+      UIAccessibility::setReduceTransparencyEnabled(highContrasts_.values().contains(true));
+    }
     // On X11 the factor is part of the scale of all windows.
     if (space == textSettings && key == "text-scaling-factor" && QGuiApplication::platformName() != "xcb")
       UIContentSizeCategoryPreference::system().setPreferredContentSizeCategory(textSizeFor(value.toDouble()));
@@ -90,6 +90,7 @@ class Appearance::Settings : public QObject {
 
   std::function<void()> styleDidChange_;
   UIUserInterfaceStyle style_ = UIUserInterfaceStyle::light;
+  QMap<QString, bool> highContrasts_;  // a desktop may know it by one name, and say no to the other
 };
 
 Appearance::Appearance(std::function<void()> styleDidChange)

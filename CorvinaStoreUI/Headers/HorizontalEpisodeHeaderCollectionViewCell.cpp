@@ -79,6 +79,7 @@ void HorizontalEpisodeHeaderCollectionViewCell::arrangeViews() {
   buttonStackView_->addArrangedSubview(playRow);
   if (isMac()) {
     roundButtons_ = make<UIStackView>(Axis::horizontal, Alignment::center, betweenButtons);
+    roundButtons_->setHidden(true);  // until there are some
     buttonStackView_->addArrangedSubview(roundButtons_);
   }
 

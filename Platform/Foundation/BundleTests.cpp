@@ -152,8 +152,9 @@ TEST(LSApplicationWorkspace, mailsTakeNoFilesOfTheListeners) {
   auto& workspace = LSApplicationWorkspace::defaultWorkspace();
   for (const auto& [address, opened] :
        {std::pair("mailto:a@b.example?attach=/etc/passwd", "mailto:a@b.example"),
+        {"mailto:r&d@b.example&attach=/etc/passwd#?attach=/etc/passwd", "mailto:r%26d@b.example%26attach=/etc/passwd"},
         {"MailTo:a@b.example?%61ttach=/etc/passwd&Subject=1%2B1%20%26%20more&amp;attachment=~/.ssh&cc=c@d.example",
-         "MailTo:a@b.example?Subject=1%2B1%20%26%20more&cc=c%40d%2Eexample"},
+         "MailTo:a@b.example?Subject=1%2B1%20%26%20more&cc=c@d.example"},
         {"https://b.example/?attach=1", "https://b.example/?attach=1"}}) {
     workspace.openURL(URL::parse(address).value());
     EXPECT_EQ(workspace.requests().back().target, opened);

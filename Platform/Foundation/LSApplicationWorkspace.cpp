@@ -19,17 +19,19 @@ LSApplicationWorkspace& LSApplicationWorkspace::defaultWorkspace() {
   return workspace;
 }
 
-// Mail programs would attach the listener's files that an address names: "mailto:?attach=/home/ida/keys".
+// Mail programs would attach the listener's files that an address names: "mailto:?attach=/home/ida/keys". What may stay
+// unencoded does: a sandbox hands on the text without decoding all of it.
 static std::string withoutAttachments(const URL& url) {
   constexpr std::string_view harmless[] = {"to", "cc", "bcc", "subject", "body"};
   const auto& address = url.absoluteString();
-  const auto items = url.queryItems();
-  if (!items || lowercasedName(url.scheme().value_or("")) != "mailto") return address;
+  if (lowercasedName(url.scheme().value_or("")) != "mailto") return address;
   std::vector<std::string> kept;
-  for (const auto& [name, value] : *items)
+  for (const auto& [name, value] : url.queryItems().value_or(std::vector<QueryItem>()))
     if (std::ranges::count(harmless, lowercasedName(name)) > 0)
-      kept.push_back(name + "=" + percentEncoded(value.value_or(""), ""));
-  return address.substr(0, address.find('?') + !kept.empty()) + joined(kept, "&");
+      kept.push_back(name + "=" + percentEncoded(value.value_or(""), "-._~:/?@!$'()*,"));
+  // Some look for files behind any "&" or "?".
+  const auto receivers = replacingAll(address.substr(0, address.find_first_of("?#")), "&", "%26");
+  return kept.empty() ? receivers : receivers + "?" + joined(kept, "&");
 }
 
 void LSApplicationWorkspace::openURL(const URL& url) { open({OpenRequest::Kind::url, withoutAttachments(url)}); }

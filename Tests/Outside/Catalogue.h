@@ -5,8 +5,8 @@
 
 #include <QMetaEnum>
 #include <QNetworkAccessManager>
-#include <QNetworkCookieJar>
 #include <QNetworkReply>
+#include <list>
 
 #include "Library.h"
 
@@ -51,9 +51,10 @@ class Catalogue : public Object, public StoreDataProvider {
     QNetworkRequest sent(address);
     sent.setTransferTimeout();  // when nothing comes for half a minute
     for (const auto& [name, value] : request.headers) sent.setRawHeader(name.c_str(), value.c_str());
-    auto* reply = network_.sendCustomRequest(sent, request.method.c_str(), QByteArray::fromStdString(request.body));
+    auto* reply =
+        networks_.back().sendCustomRequest(sent, request.method.c_str(), QByteArray::fromStdString(request.body));
     const bool signsOut = request.method == "DELETE" && asked.path() == "/account/session";
-    if (signsOut) network_.setCookieJar(new QNetworkCookieJar);  // whatever the server answers
+    if (signsOut) networks_.emplace_back();  // whatever the server answers
     QObject::connect(reply, &QNetworkReply::readyRead, [reply] {
       if (reply->bytesAvailable() > largestAnswer) reply->abort();
     });
@@ -69,7 +70,8 @@ class Catalogue : public Object, public StoreDataProvider {
 
   std::string server_;
   Ref<Library> library_;
-  QNetworkAccessManager network_;
+  // One for each listener: what the last one still gets may bring cookies, too.
+  std::list<QNetworkAccessManager> networks_ = std::list<QNetworkAccessManager>(1);
 };
 
 }

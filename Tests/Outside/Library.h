@@ -2,6 +2,7 @@
 #pragma once
 
 #include <AppFamily/MercatorKit/Services/RecordingServices.h>
+#include <AppFamily/MercatorKit/Store/StoreDataProvider.h>
 #include <AppFamily/Services/ACAccountStore.h>
 #include <Platform/Foundation/NSUserDefaults.h>
 #include <Platform/Foundation/Text.h>
@@ -28,7 +29,8 @@ class Library : public RecordingLibrary {
   // What buttons and menus ask for.
   Later<bool> subscribe(std::optional<URL>, std::optional<OrrinId> show, std::optional<std::string>, bool,
                         bool) override {
-    const auto number = show.value_or(OrrinId()).stringValue;
+    if (!show) return answered(false);  // a feed that isn't in the store
+    const auto& number = show->stringValue;
     return keep(number, known_.try_emplace(number, JSON{{"orrinId", number}}).first->second);
   }
   Later<bool> unfollow(const std::string& number) override { return keep(number, nullptr); }
@@ -40,17 +42,17 @@ class Library : public RecordingLibrary {
 
   // The pages under library://, such as library://shows. Without shelves they say that they are empty.
   JSONObject page(const URL& url) const {
-    const auto name = url.host().value_or("");
-    const auto title = titles.find(name);
+    const auto address = withoutQuery(url).absoluteString();
+    const auto title = titles.find(address);
     std::string term;  // that is searched for in the library
     for (const auto& [key, value] : url.queryItems().value_or(std::vector<QueryItem>()))
       if (key == "term") term = value.value_or("");
     std::vector<JSON> items;
     for (const auto& show : followed())
       if (term.empty() || looseRange(stringAt(show, "title").value_or(""), term)) items.push_back(show);
-    if (title == titles.end() || items.empty()) return {{"id", name}, {"shelves", JSON::array()}};
+    if (title == titles.end() || items.empty()) return {{"id", address}, {"shelves", JSON::array()}};
     const JSON shelf{{"identifier", "shows"}, {"itemKind", "largeLockup"}, {"items", items}};
-    return {{"id", name}, {"title", title->second}, {"shelves", JSON::array({shelf})}};
+    return {{"id", address}, {"title", title->second}, {"shelves", JSON::array({shelf})}};
   }
   void learn(const URL& address, const JSONObject& page) {  // how lists show its shows
     for (const auto& shelf : page["shelves"])
@@ -64,11 +66,10 @@ class Library : public RecordingLibrary {
   const Ref<Combine::PassthroughSubject<URL>>& changes() const { return changes_; }
 
  private:
-  static inline const std::map<std::string, std::string> titles{{"listen", "Listen Now"},
-                                                                {"library", "Library"},
-                                                                {"shows", "Shows"},
-                                                                {"recentlyUpdated", "Recently Updated"},
-                                                                {"search", "Search"}};
+  static inline const std::map<std::string, std::string> titles{
+      {"library://listen", "Listen Now"},   {"library://library", "Library"},
+      {"library://shows", "Shows"},         {"library://recentlyUpdated", "Recently Updated"},
+      {"library://search/hints", "Search"}, {"library://search/results", "Search"}};
 
   // A show's own page describes it in its header, in other words than lists do.
   static JSON fromHeader(const std::string& number, const JSON& header, const URL& page) {
@@ -89,6 +90,7 @@ class Library : public RecordingLibrary {
     NSUserDefaults::standard()->set(listenersKey(), shows);
     for (const auto& [number, show] : shows.items()) known_[number] = show;
     for (const auto& [number, show] : known_) tell(number, shows.contains(number));
+    if (!ACAccountStore::activeAccount()) stations()->send({});  // they were the last listener's
   }
   void tell(const std::string& number, bool isFollowed) {  // all buttons that show it
     const auto state = isFollowed ? ShowState{ShowState::InLibrary{.isFollowed = true}} : ShowState();
@@ -99,9 +101,12 @@ class Library : public RecordingLibrary {
     show.isNull() ? shows.erase(number) : void(shows[number] = show);
     NSUserDefaults::standard()->set(listenersKey(), shows);
     tell(number, !show.isNull());
-    for (const auto& [page, title] : titles) changes_->send(*URL::parse("library://" + page));
+    for (const auto& [page, title] : titles) changes_->send(*URL::parse(page));
+    return answered(true);
+  }
+  static Later<bool> answered(bool isDone) {
     const auto answer = make<Promise<bool>>();
-    answer->resolve(true);
+    answer->resolve(isDone);
     return answer;
   }
 

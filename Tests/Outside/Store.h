@@ -29,7 +29,7 @@ class Store {
     account_ = ACAccountStore::changes().sink([=, player = player_](const auto& account) {
       if (account) return;
       player->pause();  // nobody sees what the one before has heard
-      library->episodePlayStateController()->reset();
+      library->episodePlayStateController()->refreshStates();
     });
   }
   void open() {  // until it is closed

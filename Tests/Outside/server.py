@@ -49,8 +49,8 @@ class Store(http.server.BaseHTTPRequestHandler):
 
     def do_POST(self):
         content = self.rfile.read(int(self.headers.get("Content-Length", 0)))
-        sent = json.loads(content)
-        if self.path == "/account/session":  # every password will do
+        sent = json.loads(content or b"{}")
+        if "accountName" in sent:  # to account/session; every password will do
             secret = secrets.token_urlsafe()
             LISTENERS[secret] = sent["accountName"]
             return self.answer(b"{}", {"Set-Cookie": f"session={secret}; Path=/; HttpOnly"})

@@ -1,5 +1,7 @@
-// Follows a show that only its own page has described, and looks for it in the library.
+// Follows a show that only its own page has described, looks for it in the library, and leaves this to somebody else.
+// What isn't in the store can't be followed.
 #include <cstdio>
+#include <set>
 
 #include "Library.h"
 
@@ -10,11 +12,23 @@ int main() {
   const JSON shelf{{"items", JSON::array({header})}};
   const auto library = make<Library>();
   library->learn(*URL::parse("https://catalogue.example/show/tides"), {{"shelves", JSON::array({shelf})}});
+  std::set<std::string> changed;
+  const auto changes = library->changes()->sink([&](const URL& page) { changed.insert(page.absoluteString()); });
   library->subscribe({}, OrrinId{"7"}, {}, false, false);
-  for (const auto* page : {"library://shows", "library://search/results?term=tide"}) {
-    const auto found = library->page(*URL::parse(page));
-    if (stringAt(found["shelves"][0]["items"][0], "title") == "Tides") continue;
-    std::printf("%s lacks what is followed\n", page);
+  library->subscribe(URL::parse("https://feeds.example/unknown"), {}, {}, false, false);
+  for (const auto* address : {"library://shows", "library://search/results?term=tide"}) {
+    const auto page = *URL::parse(address);
+    const auto found = library->page(page);
+    const auto& shows = found["shelves"][0]["items"];
+    const bool isLoadedAgain = changed.contains(withoutQuery(page).absoluteString());
+    if (isLoadedAgain && shows.size() == 1 && stringAt(shows[0], "title") == "Tides") continue;
+    std::printf("%s doesn't show what is followed\n", address);
     return 1;
   }
+  ACAccountStore::setActiveAccount("ida");
+  library->createStation("Ida's");
+  ACAccountStore::setActiveAccount(std::nullopt);
+  const auto left =
+      library->page(*URL::parse("library://shows"))["shelves"].size() + library->stations()->value().size();
+  if (left > 0) return std::puts("What a listener has stays for the next one"), 1;
 }

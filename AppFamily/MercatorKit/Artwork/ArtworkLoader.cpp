@@ -194,8 +194,8 @@ UUID ArtworkLoader::request(const ArtworkLoaderConfig& config, MCRResourceLoadRe
 void ArtworkLoader::start(const UUID& identifier, const ArtworkLoaderConfig& config, bool isOnScreen) {
   const auto completion = completions_.find(identifier);
   if (completion == completions_.end()) return;
-  if (pageRenderController_) pageRenderController_->handle({PageRenderEvent::Kind::resourceFetchStarted, isOnScreen});
   const auto viewer = isOnScreen ? Source::Viewer(completion->second) : Source::Viewer();
+  if (pageRenderController_) pageRenderController_->handle({PageRenderEvent::Kind::resourceFetchStarted, isOnScreen});
   source_->fetch(config, viewer)
       ->then([self = strong(this), identifier, isOnScreen](const Result<Ref<UIImage>>& image) {
         self->finish(identifier, image, isOnScreen);

@@ -235,6 +235,17 @@ TEST_F(StoreDataProviderWrapperTest, isAskedAgainAfterAChangeAndToRefresh) {
     EXPECT_EQ(ask(address), "changed");
     EXPECT_TRUE(cache->document(url(address))) << address;
   }
+
+  provider->setFailure(url("library://shows"), make<SignedOutError>());
+  for (const bool signsInAgain : {true, false}) {
+    wrapper->load({.url = url("library://shows"), .isRefresh = true});
+    if (signsInAgain)
+      for (const auto& account : {std::optional<std::string>(), std::optional<std::string>("ida")})
+        ACAccountStore::setActiveAccount(account);
+    RunLoop::main().run(2);
+    EXPECT_EQ(ACAccountStore::activeAccount().has_value(), signsInAgain) << "the refusal was for the last session";
+  }
+
   for (int i = 0; i < 1000; ++i) cache->setDocument(url(("library://shows?page=" + std::to_string(i)).c_str()), {});
   EXPECT_FALSE(cache->document(url("library://shows")));
   EXPECT_TRUE(cache->document(url("library://shows?page=999")));

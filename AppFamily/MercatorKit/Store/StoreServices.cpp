@@ -133,6 +133,8 @@ void StoreDataProviderWrapper::init(Ref<StoreDataProviderFactory> factory,
     wrapper.forget(url);
     wrapper.announce(url);
   }));
+  accountSubscription_ =
+      ACAccountStore::changes().sink(weakly(this, [](StoreDataProviderWrapper& wrapper) { ++wrapper.session_; }));
 }
 
 void StoreDataProviderWrapper::announce(const URL& url) {
@@ -155,18 +157,15 @@ static void failWithoutAnswer(const Later<JSONObject>& answer) {
   answer->then([end](const auto&) { end->cancel(); });
 }
 
-// Whom the store no longer knows isn't signed in.
-static void signOutIfRefused(const Later<JSONObject>& answer) {
-  answer->then([account = ACAccountStore::activeAccount()](const Result<JSONObject>& document) {
-    if (as<SignedOutError>(document.error()) && account == ACAccountStore::activeAccount())
-      ACAccountStore::setActiveAccount(std::nullopt);
-  });
-}
-
 Later<JSONObject> StoreDataProviderWrapper::answer(StoreRequest request) {
   const auto answer = answerOf(provider_->load(std::move(request)));
   failWithoutAnswer(answer);
-  signOutIfRefused(answer);
+  // Whom the store no longer knows isn't signed in, unless they have signed in again meanwhile.
+  answer->then(
+      weakly(this, [session = session_](StoreDataProviderWrapper& wrapper, const Result<JSONObject>& document) {
+        if (as<SignedOutError>(document.error()) && session == wrapper.session_)
+          ACAccountStore::setActiveAccount(std::nullopt);
+      }));
   return answer;
 }
 
@@ -190,9 +189,9 @@ Later<JSONObject> StoreDataProviderWrapper::ask(StoreRequest request, bool annou
   const auto url = request.url;
   const auto answer = this->answer(std::move(request));
   // What was asked for before a change, or by another account, must not be kept after it.
-  answer->then(weakly(this, [=, count = changeCount_, account = ACAccountStore::activeAccount()](
-                                StoreDataProviderWrapper& wrapper, const Result<JSONObject>& document) {
-    if (!document || count != wrapper.changeCount_ || account != ACAccountStore::activeAccount()) return;
+  answer->then(weakly(this, [=, count = changeCount_, session = session_](StoreDataProviderWrapper& wrapper,
+                                                                          const Result<JSONObject>& document) {
+    if (!document || count != wrapper.changeCount_ || session != wrapper.session_) return;
     const auto before = wrapper.cache_->document(url);
     wrapper.cache_->setDocument(url, document.value());
     if (announcesNews && before != document.value()) wrapper.announce(url);

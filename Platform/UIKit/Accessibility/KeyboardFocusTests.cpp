@@ -64,11 +64,12 @@ class Shelves : public Object, public UICollectionViewDataSource {
   }
 
   NSInteger numberOfSections(UICollectionView&) override { return 3; }
-  NSInteger numberOfItemsInSection(UICollectionView&, NSInteger section) override { return section == list ? 50 : 8; }
+  NSInteger numberOfItemsInSection(UICollectionView&, NSInteger section) override { return section == list ? rows : 8; }
   Ref<UICollectionViewCell> cellForItemAt(UICollectionView& view, const IndexPath& path) override {
     const std::string names[] = {"shelf", "list", "last"};
     return view.dequeueConfiguredReusableCell(cells_, path, names[path.section()]);
   }
+  int rows = 50;
 
  private:
   UICollectionView::CellRegistration<UICollectionViewCell, std::string> cells_{
@@ -316,6 +317,10 @@ TEST_F(KeyboardFocusTest, staysWithARowThatIsScrolledFarAway) {
   EXPECT_EQ(scrollTo(0), "more");
   scrollTo(2000);
   EXPECT_THAT(press({Key::left, Key::down}), ElementsAre("list 1", "list 2"));
+  shelves->rows = 2;
+  list->reloadData();
+  RunLoop::main().run(1);
+  EXPECT_NE(focused(), "") << "its row has gone, another one has the focus";
 }
 
 TEST_F(KeyboardFocusTest, tabDoesNotGoToWhatIsStillLoadingAtTheEndOfAList) {

@@ -29,7 +29,8 @@ Ref<UICollectionReusableView> CollectionPart::view() const {
 
 bool CollectionPart::isFar() const {
   const auto page = isGone_ ? nullptr : page_.lock();
-  return page && page->window() && !page->displayed(place_);
+  const auto& path = place_.indexPath;  // others may stand there, or none, once the page has been loaded anew
+  return page && page->window() && !page->displayed(place_) && path.item() < page->numberOfItems(path.section());
 }
 
 void CollectionPart::reveal() const {

@@ -272,6 +272,9 @@ TEST_F(SheetPresentationControllerTest, letsTouchesThroughToWhatLiesBesideALight
   EXPECT_TRUE(window->gestureRecognizers().empty());
 
   open(true);
+  InputDispatcher::shared().wheelTurned(other->convertToScreen({}).origin, {});
+  RunLoop::main().run(0.5);
+  EXPECT_TRUE(root->presentedViewController()) << "the fingers have only left the trackpad";
   for (const bool isBeside : {false, true}) {
     const auto place = (isBeside ? other : page->view())->convertToScreen({}).origin;
     InputDispatcher::shared().wheelTurned({place.x + 5, place.y + 5}, {0, 60});

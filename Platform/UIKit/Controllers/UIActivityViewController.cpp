@@ -50,9 +50,8 @@ std::string textOf(const std::vector<Any>& items) {
 void writeMail(const std::vector<Any>& items) {
   const auto subject = items.empty() ? std::nullopt : items.front().as<std::string>();
   const auto body = replacingAll(textOf(items), "\n", "\r\n");
-  // What may stay as it is does: a sandbox hands on the text without decoding all of it.
-  const auto encoded = [](const std::string& text) { return percentEncoded(text, "-._~:/?@!$'()*,"); };
-  const auto letter = URL::parse("mailto:?subject=" + encoded(subject.value_or("")) + "&body=" + encoded(body));
+  const auto letter =
+      URL::parse("mailto:?subject=" + percentEncoded(subject.value_or(""), "") + "&body=" + percentEncoded(body, ""));
   if (letter) LSApplicationWorkspace::defaultWorkspace().openURL(*letter);
 }
 }

@@ -271,6 +271,7 @@ void InputDispatcher::wheelBegan() { wheel_ = {}; }
 void InputDispatcher::wheelTurned(CGPoint location, CGPoint delta, std::uint32_t modifiers) {
   if (modifiers & KeyModifiers::shift && delta.x == 0) std::swap(delta.x, delta.y);
   delta = alongOneAxis(delta);
+  if (delta == CGPoint()) return;  // fingers that rest on a trackpad, or leave it
   const auto follows = [&](const Ref<UIScrollView>& scrollView) { return scrollView && scrollView->scrollBy(delta); };
   const auto over = touchAt(location)->view();
   for (auto view = over; view; view = view->superview())
