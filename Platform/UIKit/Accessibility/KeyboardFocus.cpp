@@ -111,6 +111,7 @@ void KeyboardFocus::take(const Ref<UIAccessible>& element) {
     typed->resignFirstResponder();
   }
   if (menu && own && menu->contains(*own)) {
+    menu->layoutIfNeeded();  // it may have opened in this turn
     const auto place = own->convertTo(own->bounds(), nullptr);
     MenuPresenter::shared().follow({place.midX(), place.midY()});
   }

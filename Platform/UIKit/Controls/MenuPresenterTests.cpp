@@ -4,6 +4,8 @@
 
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/UIImage.h"
+#include "Platform/UIKit/Accessibility/AccessibleElements.h"
+#include "Platform/UIKit/Accessibility/KeyboardFocus.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
@@ -281,6 +283,18 @@ TEST_F(MenuPresenterTest, commandsAndKeysFindWhoCanPerformThem) {
   EXPECT_TRUE(input_.keyPressed({Key::text, "r", KeyModifiers::command}));
   EXPECT_FALSE(input_.keyPressed({Key::text, "r"}));
   EXPECT_THAT(calls, ElementsAre("refresh", "accept", "reload"));
+}
+
+TEST_F(MenuPresenterTest, theEntryWithTheFocusIsMarkedEvenInTheTurnThatOpensTheMenu) {
+  auto button = add<UIButton>({0, 0, 100, 100});
+  button->setMenu(menuOf({"Play", "Share"}));
+  EXPECT_TRUE(button->showMenu());
+  const auto entries = accessibleElements();
+  ASSERT_FALSE(entries.empty());
+  const auto first = as<UIControl>(entries.front().source);
+  ASSERT_TRUE(first);
+  KeyboardFocus::shared().set(first);
+  EXPECT_TRUE(first->isHighlighted());
 }
 
 TEST_F(MenuPresenterTest, anOpenMenuGoesByEscapeAndWithItsWindow) {
