@@ -1,14 +1,17 @@
 #include <benchmark/benchmark.h>
 
+#include <cstdint>
 #include <string>
 #include <vector>
 
 #include "AppFamily/CorvinaFoundation/Cache.h"
 #include "AppFamily/CorvinaFoundation/Platform.h"
+#include "AppFamily/CorvinaUI/LanguageAwareString.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "CorvinaStoreUI/Text/ExpandableTextView.h"
 #include "CorvinaStoreUI/Text/FontUseCases.h"
 #include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Accessibility/KeyboardStops.h"
 #include "Platform/UIKit/UIWindow.h"
 
@@ -82,16 +85,28 @@ void expandableTextsScrolledPast(benchmark::State& state) {
 }
 BENCHMARK(expandableTextsScrolledPast)->ArgName("paints")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
+Ref<NSAttributedString> notesWith(std::int64_t links) {
+  std::string notes;
+  for (std::int64_t link = 0; link < links; ++link)
+    notes +=
+        "<p>What we <b>spoke</b> of: <a href=\"https://notes.example/" + std::to_string(link) + "\">a café</a>.</p>";
+  return MercatorKit::attributedString(notes, {});
+}
+
+void notesTakeTheirFont(benchmark::State& state) {
+  const CorvinaUI::LanguageAwareString notes{notesWith(state.range())->value()};
+  const TextAttributes attributes{{NSAttributedStringKey::font, UIFont::systemFont(17)}};
+  for (auto _ : state) benchmark::DoNotOptimize(notes.withAttributes(attributes));
+}
+BENCHMARK(notesTakeTheirFont)->ArgName("links")->Arg(3000)->Arg(30000)->Unit(benchmark::kMillisecond);
+
 // Each press of Tab and each question of a screen reader asks for all that is there.
 void linksOfNotesFound(benchmark::State& state) {
-  std::string notes;
-  for (int link = 0; link < state.range(); ++link)
-    notes += "<p>What we spoke of: <a href=\"https://notes.example/" + std::to_string(link) + "\">a café</a>.</p>";
   Device::phone().becomeCurrent();
   const auto window = make<UIWindow>();
   window->makeKeyAndVisible();
   const auto view = make<UITextView>(window->bounds());
-  view->setAttributedText(MercatorKit::attributedString(notes, {}));
+  view->setAttributedText(notesWith(state.range()));
   window->addSubview(view);
   window->layoutIfNeeded();
   for (auto _ : state)

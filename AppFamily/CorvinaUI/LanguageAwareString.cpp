@@ -44,13 +44,17 @@ static AttributeValue merged(const AttributeValue& own, const Ref<UIFont>& font)
   return bold ? UIFont::withDescriptor(*bold) : font;
 }
 
+// Run by run: a change to the whole text would join runs that have to be parted again, and a text may have thousands.
 LanguageAwareString LanguageAwareString::withAttributes(const TextAttributes& attributes) const {
   auto result = text;
   const auto* font = valueOf<Ref<UIFont>>(attributes, Key::font);
-  result.addAttributes(attributes, text.fullRange());
-  for (const auto& run : text.runs(text.fullRange()))
-    for (const auto& [key, value] : *run.attributes)
-      result.addAttribute(key, key == Key::font && font && *font ? merged(value, *font) : value, run.range);
+  for (const auto& run : text.runs()) {
+    auto all = *run.attributes;
+    const auto own = all.find(Key::font);
+    if (own != all.end() && font && *font) own->second = merged(own->second, *font);
+    all.insert(attributes.begin(), attributes.end());  // what the run has itself stays
+    result.addAttributes(all, run.range);
+  }
   return {std::move(result)};
 }
 
