@@ -111,6 +111,7 @@ const Case cases[] = {
     // Beyond the app
     {R"({"type":"ExternalUrlAction","url":"https://a.example/?token=secret"})", "url https://a.example/?token=secret"},
     {R"({"type":"ExternalUrlAction","url":"a.example/b"})", "url https://a.example/b"},
+    {R"({"type":"ExternalUrlAction","url":"//a.example/b"})", "url https://a.example/b"},
     {R"({"type":"ExternalUrlAction","url":"https://a.example/","isSensitive":true})",
      "sensitiveURL https://a.example/"},
     {R"({"type":"ExternalUrlAction","url":"https://a.example/","requiresSignedInUser":true})", "the account's page"},

@@ -12,7 +12,10 @@ namespace CorvinaKit::MercatorKit {
 void ExternalUrlAction::read(ModelReader& in) {
   Action::read(in);
   in.required("url", url_);
-  if (!url_.scheme()) url_ = URL::parse("https://" + url_.absoluteString()).value_or(url_);  // "example.com"
+  if (!url_.scheme()) {  // "example.com", "//example.com"
+    const auto address = url_.absoluteString();
+    url_ = URL::parse((address.starts_with("//") ? "https:" : "https://") + address).value_or(url_);
+  }
   in("isSensitive", isSensitive_);
   in("requiresSignedInUser", requiresSignedInUser_);
 }
