@@ -18,7 +18,7 @@ class AccountCollectionViewDelegate;
 class AccountViewController : public StoreCollectionViewController, public AccountPresenterView {
  public:
   using UIViewController::show;
-  void init(Ref<StoreDataProvider> storeDataProvider);
+  void init(Ref<StoreDataProvider> storeDataProvider, std::optional<std::string> reasonToSignIn = {});
 
   void viewDidLoad() override;
   void viewDidAppear(bool animated) override;  // whoever isn't signed in can write at once
@@ -36,12 +36,14 @@ class AccountViewController : public StoreCollectionViewController, public Accou
   void showSignInErrorText(const std::string& text) override;
 
  private:
+  void updateTitle();
   void updatePageTraits();
   void tappedDoneButton();
 
   Ref<AccountPresenter> presenter_{};
   Ref<AccountCollectionViewDelegate> delegate_{};
   Ref<UIActivityIndicatorView> activityIndicator_{};
+  std::optional<std::string> reasonToSignIn_{};
   bool authenticating_ = false;
 };
 

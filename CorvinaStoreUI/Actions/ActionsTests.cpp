@@ -75,8 +75,9 @@ const Case cases[] = {
          "buttonActions":[{"type":"PresentNowPlayingAction","title":"Yes"}]})",
      "Sure? [Cancel, Yes]"},
     {R"({"type":"AlertAction","title":"Sent","style":"toast"})", "a toast"},
-    {R"({"type":"AlertAction","title":"Sign in to buy","style":"authenticate"})", "the account's page"},
-    {R"({"type":"AlertAction","title":"Unused","style":"authneticateEnableAccountCreation"})", "the account's page"},
+    {R"({"type":"AlertAction","title":"Sign in to buy","style":"authenticate"})", "the account's page, Sign in to buy"},
+    {R"({"type":"AlertAction","title":"Unused","style":"authneticateEnableAccountCreation"})",
+     "the account's page, Account"},
     {R"({"type":"ShareSheetAction","data":{"items":[{"text":"Night Trains"}]}})", "ActivityViewController"},
     {R"({"type":"CompoundAction","actions":[{"type":"PresentNowPlayingAction"},{"type":"CompoundAction","actions":[
          {"type":"ExternalUrlAction","url":"https://a.example/"}]},{"type":"StoreEpisodePlayAction","episodeId":"5"}]})",
@@ -114,11 +115,12 @@ const Case cases[] = {
     {R"({"type":"ExternalUrlAction","url":"//a.example/b"})", "url https://a.example/b"},
     {R"({"type":"ExternalUrlAction","url":"https://a.example/","isSensitive":true})",
      "sensitiveURL https://a.example/"},
-    {R"({"type":"ExternalUrlAction","url":"https://a.example/","requiresSignedInUser":true})", "the account's page"},
+    {R"({"type":"ExternalUrlAction","url":"https://a.example/","requiresSignedInUser":true})",
+     "the account's page, Account"},
     {R"({"type":"OpenExternalAppAction","bundleId":"b"})", "application b"},
-    {R"({"type":"OpenExternalAppAction","bundleId":"b","requiresSignedInUser":true})", "the account's page"},
+    {R"({"type":"OpenExternalAppAction","bundleId":"b","requiresSignedInUser":true})", "the account's page, Account"},
     {R"({"type":"OAuthAction","oAuthOrrinId":"9","authorizationURL":"https://a.example/?code=secret"})",
-     "the account's page"},
+     "the account's page, Account"},
     {R"({"type":"ResumeOAuthAction","redirectURL":"https://a.example/?code=secret#secret"})",
      "resumeThirdPartySubscription(https://a.example/?code=secret#secret)"},
     {R"({"type":"HttpAction","request":{"url":"https://catalogue.example/rate?note=secret","method":"POST"},
@@ -179,7 +181,8 @@ struct ActionsTest : testing::Test {
 
   static std::string description(const Ref<UIViewController>& presented) {
     const auto stack = as<UINavigationController>(presented);
-    if (stack && as<AccountViewController>(stack->topViewController())) return "the account's page";
+    if (const auto account = stack ? as<AccountViewController>(stack->topViewController()) : nullptr)
+      return "the account's page, " + account->title().value_or("nil");
     const auto alert = as<UIAlertController>(presented);
     if (!alert) return typeName(*presented);
     std::vector<std::string> buttons;

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <utility>
 
-#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "CorvinaStoreUI/Actions/FlowActionRunner.h"
 #include "CorvinaStoreUI/Controls/Presentation/HUDLoadingController.h"
 #include "CorvinaStoreUI/Controls/Presentation/HUDViewController.h"
+#include "CorvinaStoreUI/Navigation/FlowController.h"
 #include "CorvinaStoreUI/Primitives/FrameworkBundle.h"
 #include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/Foundation/Text.h"
@@ -60,10 +60,11 @@ void showToast(const AlertAction& action) {
   make<HUDViewController>(HUDType::custom(action.title().value_or(""), action.message(), glyph))->present();
 }
 
-void askToSignIn(const ActionContext& context) {
-  const auto account = make<FlowAction>(FlowPage::account);
-  account->setPresentationContext(FlowPresentationContext::presentSheetOverNowPlaying);  // what asks stays beneath
-  context.runner->handle(account, context.sender, context.view);
+void askToSignIn(const ActionContext& context, std::optional<std::string> reason = {}) {
+  const auto flow = context.runner->flowController();
+  if (!flow) return;
+  const FlowPresentationHints aboveWhatAsks{.context = FlowPresentationContext::presentSheetOverNowPlaying};
+  flow->show({FlowDestination::Account{std::move(reason)}}, aboveWhatAsks, {});
 }
 
 }
@@ -98,6 +99,7 @@ void run(const Ref<AlertAction>& action, const ActionContext& context) {
     case AlertActionStyle::toast:
       return showToast(*action);
     case AlertActionStyle::authenticate:
+      return askToSignIn(context, action->title());
     case AlertActionStyle::authneticateEnableAccountCreation:
       return askToSignIn(context);
   }

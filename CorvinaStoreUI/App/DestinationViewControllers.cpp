@@ -238,7 +238,7 @@ Ref<UIViewController> BaseFlowController::makeViewController(const FlowDestinati
       [&](const ContextMenuPreview& preview) {
         return make<ContextMenuPreviewViewController>(preview, make<ArtworkLoader>(artworkLoader_));
       },
-      [&](const D::Account&) { return make<AccountViewController>(storeDataProvider_); },
+      [&](const D::Account& place) { return make<AccountViewController>(storeDataProvider_, place.reasonToSignIn); },
       [&](const D::WriteReview& review) { return reviewComposer(review.url, storeDataProvider_); },
       [&](const D::WriteReviewMac& review) {
         return make<WriteReviewViewController>(make<WriteReviewPresenter>(review.orrinId, libraryDataProvider_),

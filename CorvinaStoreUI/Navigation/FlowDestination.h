@@ -137,7 +137,9 @@ struct FlowDestination {
   struct StationTab {};
   struct Migration {};
   struct Welcome {};
-  struct Account {};
+  struct Account {
+    std::optional<std::string> reasonToSignIn{};
+  };
 
   std::variant<Listen, Unknown, SearchResults, Video, Page, TopLevelPage, ModernTopCharts, ViewController,
                SeeAllEpisodes, Episodes, EpisodeDetails, Channel, ShowSettings, NotificationSettings, Station,
