@@ -53,7 +53,7 @@ class Catalogue : public Object, public StoreDataProvider {
     for (const auto& [name, value] : request.headers) sent.setRawHeader(name.c_str(), value.c_str());
     auto* reply =
         networks_.back().sendCustomRequest(sent, request.method.c_str(), QByteArray::fromStdString(request.body));
-    const bool signsOut = request.method == "DELETE" && asked.path() == "/account/session";
+    const bool signsOut = request.method == "DELETE" && request.url.path() == "/account/session";
     if (signsOut) networks_.emplace_back();  // whatever the server answers
     QObject::connect(reply, &QNetworkReply::readyRead, [reply] {
       if (reply->bytesAvailable() > largestAnswer) reply->abort();
