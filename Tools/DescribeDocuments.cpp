@@ -70,7 +70,7 @@ What the interface itself opens. Links lead to all other pages.
 | `library://episodes/latest`, `bookmarks`, `downloaded`, `saved`, `played`, `unplayed` | its episodes, with `?filter=unplayed` only some. The tabs are the first three; "Saved" asks for `bookmarks` |
 | `library://show/UUID`, `library://show/UUID/episodes`, `library://station/UUID` | what is in it |
 | `account` | of who is signed in: `{"links": [{"title": "Redeem a Code", "action": {…}}]}` |
-| `account/session` | to a sent `accountName` and `password`: `{}`, or an `error` for the log. `DELETE` signs out; the provider then forgets the session and its cookies, whatever the store answers. Where the store asks for a session that is missing or has ended (HTTP's 401), the provider answers a `SignedOutError`: nobody is signed in any more |
+| `account/session` | to a sent `accountName` and `password`: `{}`, or an `error` for the log. `DELETE` signs out. Where the store asks for a session that is missing or has ended (HTTP's 401), the provider answers a `SignedOutError`: nobody is signed in any more. Each of the three ends the session before: the provider forgets it and its cookies, also those that an earlier answer still brings |
 | `reviews/mine/SHOW` | what the listener has written of a show, by its number: `title`, `body`, `nickname` and `rating`, a number up to 1; before that `{}`. A new one is sent there |
 | `offers/CHANNEL` | whether one can try it, by its number: `{"offers": [{"isFreeTrial": true}]}`; may be missing |
 | `upsell/SHOW` | what the player offers for a show, by its number: the keys of an `episodeUpsellBanner`; may be missing |

@@ -184,6 +184,12 @@ TEST_F(AccountPageTest, oneCanSignOutWithoutTheAccountsDocument) {
   tap(row<AccountDetailCollectionViewCell>(0, 1));
   EXPECT_FALSE(ACAccountStore::activeAccount());
   EXPECT_TRUE(row<TextInputCollectionViewCell>(0, 0));
+
+  store->setDelay(30);
+  ACAccountStore::setActiveAccount("ida");
+  RunLoop::main().run(1);
+  tap(row<AccountDetailCollectionViewCell>(0, 1));
+  EXPECT_FALSE(ACAccountStore::activeAccount()) << "nor does one have to wait for it";
 }
 
 TEST_F(AccountPageTest, signsInThoughItIsClosedBeforeTheAnswer) {
@@ -262,7 +268,7 @@ TEST_F(AccountPageTest, rowsHoldTheirTextsWithinThePagesMargins) {
       for (const auto& cell : page->collectionView()->visibleCells()) {
         EXPECT_EQ(cell->layoutMargins().left, margin);
         for (const auto& part : cell->contentView()->subviews())
-          EXPECT_LE(part->frame().maxY(), cell->bounds().height());
+          EXPECT_TRUE(part->isHidden() || part->frame().maxY() <= cell->bounds().height());
         if (const auto row = as<TextInputCollectionViewCell>(cell)) {
           EXPECT_EQ(row->textInputField()->font()->pointSize(), row->textLabel()->font()->pointSize());
           const auto& field = row->textInputField();

@@ -10,6 +10,7 @@
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
 #include "AppFamily/MercatorKit/Store/Page.h"
+#include "AppFamily/Services/ACAccountStore.h"
 #include "CorvinaStoreUI/App/WelcomeViewController.h"
 #include "CorvinaStoreUI/Navigation/FlowNavigationController.h"
 #include "CorvinaStoreUI/Navigation/FlowPages.h"
@@ -323,6 +324,19 @@ TEST_F(NavigationTest, openPagesMoveAlongWhenTheWidthChanges) {
   app->resize(Device::tablet().size.width);
   EXPECT_THAT(app->stack()->viewControllers(), ElementsAre(shows, page));
   EXPECT_NEAR(scrollView->contentOffset().y, offset, 60);
+}
+
+TEST_F(NavigationTest, whoSignsOutLeavesNothingOpenWhateverTheWidth) {
+  const auto app = make<TestApp>(Device::tablet());
+  ACAccountStore::setActiveAccount("ida");
+  app->run(change(Tab::shows));
+  app->run(open(FlowPage::page, Context::push, "https://catalogue.example/browse"));
+  app->run(change(Tab::latestEpisodes));  // both are the library's in a narrow window
+  app->resize(400);
+  ACAccountStore::setActiveAccount(std::nullopt);
+  app->resize(Device::tablet().size.width);
+  app->run(change(Tab::shows));
+  EXPECT_EQ(app->stack()->viewControllers().size(), 1u);
 }
 
 TEST_F(NavigationTest, severalChartsInOneStackMoveAlong) {

@@ -14,6 +14,7 @@
 #include "AppFamily/MercatorKit/Services/EpisodeControllerProtocol.h"
 #include "AppFamily/MercatorKit/Services/LibraryServices.h"
 #include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
+#include "AppFamily/Services/ACAccountStore.h"
 #include "CorvinaStoreUI/Navigation/SearchFieldHeaderView.h"
 #include "CorvinaStoreUI/Primitives/UserDefaults.h"
 #include "Platform/Foundation/Describe.h"
@@ -42,6 +43,11 @@ void SidebarMenuController::init(Ref<BaseObjectGraph> graph) {
   storeDataProvider_ = graph_->inject<StoreDataProviderProtocol>();
   episodeController_ = graph_->inject<EpisodeControllerProtocol>();
   newStationAction_ = makeNewStationAction();
+  accountSubscription_ = ACAccountStore::changes().sink(
+      weakly(this, [](SidebarMenuController& self, const std::optional<std::string>& account) {
+        const auto& search = self.searchSuggestionsController_;
+        if (!account && search) search->endSearch();  // nobody reads what the one before has typed
+      }));
   UIViewController::init();
 }
 

@@ -9,6 +9,7 @@
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
+#include "AppFamily/Services/ACAccountStore.h"
 #include "CorvinaStoreUI/Navigation/FlowNavigationController.h"
 #include "CorvinaStoreUI/Navigation/FlowPages.h"
 #include "CorvinaStoreUI/Navigation/FlowTabBarController.h"
@@ -309,9 +310,12 @@ TEST_F(SidebarMenuControllerTest, theMacSearchesAtTheTop) {
   RunLoop::main().run(2);
   EXPECT_EQ(tabOfPage(), Tab::search);
   EXPECT_THAT(selected(), IsEmpty());
+  ACAccountStore::setActiveAccount("ida");
   EXPECT_EQ(search->ended(), ended);
+  ACAccountStore::setActiveAccount(std::nullopt);
+  EXPECT_EQ(search->ended(), ended + 1) << "nobody reads what ida has searched for";
   tap("Browse");
-  EXPECT_GT(search->ended(), ended);
+  EXPECT_GT(search->ended(), ended + 1);
 }
 
 TEST_F(SidebarMenuControllerTest, onTheMacAGroupShowsItsArrowUnderThePointer) {

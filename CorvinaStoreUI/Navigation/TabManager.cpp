@@ -69,9 +69,10 @@ void TabManager::init(Containers tabbedControllers, Ref<BaseObjectGraph> graph, 
 }
 
 void TabManager::accountDidChange(const std::optional<std::string>& account) {
-  const auto container = account ? nullptr : tabbedController();  // nobody sees what the one before has opened
-  if (!container) return;
-  for (const auto& stack : container->navigationControllers()) stack->popToRootViewController(false);
+  if (account) return;
+  for (const auto& [mode, each] : tabbedControllers_)  // nobody sees what the one before has opened
+    if (const auto container = each.lock())
+      for (const auto& stack : container->navigationControllers()) stack->popToRootViewController(false);
 }
 
 Ref<TabbedInterfaceController> TabManager::tabbedController() const {

@@ -19,6 +19,7 @@
 #include "Platform/UIKit/Controllers/UINavigationBar.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
+#include "Platform/UIKit/Controllers/UITabBarItem.h"
 #include "Platform/UIKit/Layout/NSLayoutConstraint.h"
 #include "Platform/UIKit/UIRefreshControl.h"
 
@@ -51,7 +52,10 @@ void PageNavigationBar::apply(const PageHeader& header) {
     mode = UILargeTitleDisplayMode::always;
   };
   match(
-      header.value, [&](const PageHeader::PlainTitle& plain) { shownTitle = plain.title; },
+      header.value,
+      [&](const PageHeader::PlainTitle& plain) {  // until it has loaded, a tab's page is called as the tab
+        shownTitle = plain.title ? plain.title : page_.tabBarItem()->title();
+      },
       [&](const PageHeader::Uber& uber) { shownTitle = uber.title; },
       [&](const PageHeader::LargeTitle& large) { applyLargeTitle(large); },
       [&](const PageHeader::LargeTitleMedium& large) { applyLargeTitle(large); }, [](const auto&) {});

@@ -17,6 +17,9 @@ class Catalogue : public Object, public StoreDataProvider {
   void init(std::string server, Ref<Library> library) {
     server_ = std::move(server);
     library_ = std::move(library);
+    account_ = ACAccountStore::changes().sink([this](const auto& account) {
+      if (!account) networks_.emplace_back();  // whoever ended the session, the listener or the store
+    });
   }
   Later<JSONObject> load(StoreRequest request) override {
     const auto answer = make<Promise<JSONObject>>();
@@ -51,10 +54,10 @@ class Catalogue : public Object, public StoreDataProvider {
     QNetworkRequest sent(address);
     sent.setTransferTimeout();  // when nothing comes for half a minute
     for (const auto& [name, value] : request.headers) sent.setRawHeader(name.c_str(), value.c_str());
+    const bool signsIn = request.method == "POST" && request.url.path() == "/account/session";
+    if (signsIn) networks_.emplace_back();  // somebody else's answer may be on its way
     auto* reply =
         networks_.back().sendCustomRequest(sent, request.method.c_str(), QByteArray::fromStdString(request.body));
-    const bool signsOut = request.method == "DELETE" && request.url.path() == "/account/session";
-    if (signsOut) networks_.emplace_back();  // whatever the server answers
     QObject::connect(reply, &QNetworkReply::readyRead, [reply] {
       if (reply->bytesAvailable() > largestAnswer) reply->abort();
     });
@@ -70,6 +73,7 @@ class Catalogue : public Object, public StoreDataProvider {
 
   std::string server_;
   Ref<Library> library_;
+  Combine::AnyCancellable account_;
   // One for each listener: what the last one still gets may bring cookies, too.
   std::list<QNetworkAccessManager> networks_ = std::list<QNetworkAccessManager>(1);
 };

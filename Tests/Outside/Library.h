@@ -1,6 +1,7 @@
 // The listener's library: follows shows, and keeps each as the store has described it.
 #pragma once
 
+#include <AppFamily/MercatorKit/Models/StationDetail.h>
 #include <AppFamily/MercatorKit/Services/RecordingServices.h>
 #include <AppFamily/MercatorKit/Store/StoreDataProvider.h>
 #include <AppFamily/Services/ACAccountStore.h>
@@ -8,8 +9,10 @@
 #include <Platform/Foundation/Text.h>
 #include <Platform/UIKit/Controls/UIMenu.h>
 
+#include <algorithm>
 #include <map>
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace Podcasts {
@@ -90,7 +93,18 @@ class Library : public RecordingLibrary {
     NSUserDefaults::standard()->set(listenersKey(), shows);
     for (const auto& [number, show] : shows.items()) known_[number] = show;
     for (const auto& [number, show] : known_) tell(number, shows.contains(number));
-    if (!ACAccountStore::activeAccount()) stations()->send({});  // they were the last listener's
+    if (!ACAccountStore::activeAccount()) known_.clear();  // the next listener may get other words
+    changeStations();
+  }
+  // Each listener's wait for them until the app ends.
+  void changeStations() {
+    auto shown = stations()->value();
+    const auto listener = ACAccountStore::activeAccount();
+    if (!listener) stationsOf_[listener_] = std::exchange(shown, {});
+    listener_ = listener.value_or("");
+    for (const auto& station : stationsOf_[listener_])  // beside those made before signing in
+      if (std::ranges::count(shown, station->uuid(), &StationDetail::uuid) == 0) shown.push_back(station);
+    stations()->send(shown);
   }
   void tell(const std::string& number, bool isFollowed) {  // all buttons that show it
     const auto state = isFollowed ? ShowState{ShowState::InLibrary{.isFollowed = true}} : ShowState();
@@ -111,6 +125,8 @@ class Library : public RecordingLibrary {
   }
 
   std::map<std::string, JSON> known_;  // by their numbers
+  std::map<std::string, std::vector<Ref<StationDetail>>> stationsOf_;
+  std::string listener_;
   Combine::AnyCancellable account_;
   Ref<Combine::PassthroughSubject<URL>> changes_ = make<Combine::PassthroughSubject<URL>>();
 };

@@ -53,7 +53,7 @@ class Player : public RecordingEpisodeController {
   }
   void didLoadOrFail() {
     const auto error = sound_->error();
-    if (!error) return;
+    if (!error || sound_->rate()->value() == 0) return;  // whoever has paused isn't waiting for it
     sound_->pause();  // the next Play tries again
     const auto alert = make<UIAlertController>("This episode can’t be played", error, UIAlertControllerStyle::alert);
     alert->addAction(make<UIAlertAction>("OK", UIAlertActionStyle::default_));

@@ -29,6 +29,7 @@ void AccountPresenter::reload(bool force) {
   if (!force && !sections_.empty()) return;
   if (!ACAccountStore::activeAccount())
     return show({{AccountSectionKind::Credentials()}, {AccountSectionKind::SignInButton()}});
+  showListener({});  // who it is and the way out are known without the store
   if (const auto view = view_.lock()) view->showLoading();
   // What is kept doesn't do: the store may have ended the session.
   provider_->load({.url = accountURL(), .isRefresh = true})
@@ -58,9 +59,13 @@ void AccountPresenter::didLoadAccount(const Result<JSONObject>& account) {
     JSONContext context;
     ModelReader(account.value(), context)("links", links);
     reportIncidents(context.incidents, accountURL());
-  } else {  // one can sign out all the same
+  } else {
     reportFailure(account.error(), accountURL());
   }
+  showListener(std::move(links));
+}
+
+void AccountPresenter::showListener(std::vector<AccountLink> links) {
   std::vector<AccountSectionKind> sections{{AccountSectionKind::AccountSummary()}};
   if (!links.empty()) sections.push_back({std::move(links)});
   sections.push_back({AccountSectionKind::Button()});
@@ -100,18 +105,19 @@ void AccountPresenter::setAuthenticating(bool authenticating) {
 }
 
 void AccountPresenter::signIn() {
+  static int last = 0;  // who is answered late doesn't take the place of whoever has signed in since
   if (!canSignIn()) return;
   setAuthenticating(true);
   const JSON credentials{{"accountName", *accountName_}, {"password", *password_}};
   // The store has signed in, whether or not the page is still open.
   provider_->send(credentials, accountURL("/session"))
-      ->then([self = strong(this), name = *accountName_](const Result<JSONObject>& answer) {
-        self->didAnswerSignIn(name, answer);
+      ->then([self = strong(this), name = *accountName_, number = ++last](const Result<JSONObject>& answer) {
+        self->setAuthenticating(false);
+        if (number == last) self->didAnswerSignIn(name, answer);
       });
 }
 
 void AccountPresenter::didAnswerSignIn(const std::string& name, const Result<JSONObject>& answer) {
-  setAuthenticating(false);
   const auto refusal = answer ? stringAt(answer.value(), "error") : std::nullopt;
   if (answer && !refusal) return ACAccountStore::setActiveAccount(name);
   MCRLog("Couldn't sign in: " + (refusal ? *refusal : answer.error()->localizedDescription()), LogType::error);

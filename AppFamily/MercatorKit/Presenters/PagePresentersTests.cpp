@@ -76,7 +76,8 @@ struct PagePresentersTest : testing::Test {
   }
   static void writeBrowse(const std::string& show) {
     std::filesystem::create_directory("PagePresentersTests");
-    std::ofstream("PagePresentersTests/browse.json") << page({show});
+    std::ofstream("PagePresentersTests/browse.json")
+        << page({show}, {{"headerButtonItems", JSON::array({{{"kind", "edit"}}})}});
   }
 
   const URL browse = url("https://catalogue.example/browse");
@@ -225,6 +226,8 @@ TEST_F(PagePresentersTest, noListenerSeesThePagesOfTheOneBefore) {
   keeping->inject<StoreDataProviderProtocol>()->load({.url = browse, .isRefresh = true});
   EXPECT_THAT(turn(2), ElementsAre("loading", "failed"));
   EXPECT_EQ(ACAccountStore::activeAccount(), std::nullopt) << "the store has ended the session";
+  EXPECT_EQ(std::get<PageHeader::PlainTitle>(presenter->pageHeader()->value().value).title, std::nullopt);
+  EXPECT_TRUE(presenter->headerButtonItems()->value().empty());
 }
 
 TEST_F(PagePresentersTest, unfollowsAShowThatIsDeleted) {

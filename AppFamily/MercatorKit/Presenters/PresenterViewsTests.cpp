@@ -105,6 +105,24 @@ TEST_F(PresenterViewsTest, signsInAndOut) {
   EXPECT_EQ(provider->requests().back().method, "DELETE");
 }
 
+TEST_F(PresenterViewsTest, theLastToSignInStaysWhoeverIsAnsweredFirst) {
+  provider->setDocument(URL::parse("https://catalogue.example/account/session").value(), JSON::object());
+  const auto signIn = [&](const std::string& name, double delay) {
+    const auto presenter = make<AccountPresenter>(provider, std::nullopt);
+    presenter->setAccountName(name);
+    presenter->setPassword("secret");
+    provider->setDelay(delay);
+    presenter->signIn();
+  };
+  for (const auto& [first, second] : {std::pair(5, 1), {1, 5}}) {
+    ACAccountStore::setActiveAccount(std::nullopt);
+    signIn("ida", first);
+    signIn("ada", second);
+    RunLoop::main().run(10);
+    EXPECT_EQ(ACAccountStore::activeAccount(), "ada");
+  }
+}
+
 TEST_F(PresenterViewsTest, turnsAnAddressIntoAPageOrAnError) {
   const auto address = URL::parse("https://catalogue.example/somewhere").value();
   const auto presenter = make<LoadingPagePresenter>(provider, address, true);

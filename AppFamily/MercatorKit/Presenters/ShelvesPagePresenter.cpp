@@ -83,6 +83,8 @@ bool ShelvesPagePresenter::hasStarted() const { return url_ && (loadNumber_ > 0 
 
 void ShelvesPagePresenter::forgetListener() {
   content_ = {};
+  pageHeader()->send(PageHeader());
+  headerButtonItems()->send({});
   pageContent()->send({PageState::Loading()});
 }
 
