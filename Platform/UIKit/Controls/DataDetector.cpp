@@ -64,20 +64,12 @@ bool isHost(std::string_view host) {
   return host.size() - dot > 2 && std::ranges::all_of(host.substr(dot + 1), isLetter);
 }
 
-// Of all countries, and what else hosts often end with. Files have other endings: "main.cpp/h", "Node.js/Express".
-constexpr std::string_view hostEndings =
-    " ac ad ae af ag ai al am ao aq ar as at au aw ax az ba bb bd be bf bg bh bi bj bm bn bo br bs bt bv bw by bz"
-    " ca cc cd cf cg ch ci ck cl cm cn co cr cu cv cw cx cy cz de dj dk dm do dz ec ee eg er es et eu fi fj fk fm"
-    " fo fr ga gb gd ge gf gg gh gi gl gm gn gp gq gr gs gt gu gw gy hk hm hn hr ht hu id ie il im in io iq ir is"
-    " it je jm jo jp ke kg kh ki km kn kp kr kw ky kz la lb lc li lk lr ls lt lu lv ly ma mc md me mg mh mk ml mm"
-    " mn mo mp mq mr ms mt mu mv mw mx my mz na nc ne nf ng ni nl no np nr nu nz om pa pe pf pg ph pk pl pm pn pr"
-    " ps pt pw py qa re ro rs ru rw sa sb sc sd se sg sh si sj sk sl sm sn so sr ss st su sv sx sy sz tc td tf tg"
-    " th tj tk tl tm tn to tr tt tv tw tz ua ug uk us uy uz va vc ve vg vi vn vu wf ws ye yt za zm zw"
-    " academy app art audio band bar berlin bio biz blog cafe cat chat church cloud club codes com community coop"
-    " design dev digital earth edu email events fit foundation fun fyi games gov group guide health info int"
-    " institute jobs life link live london media mil mobi mobile museum music name net network news one online org"
-    " page plus press pro radio run school scot shop show site social software space store studio tech tel tickets"
-    " today tokyo travel vegas video wales website wiki world xyz zone ";
+// Hosts have any ending but these: "forms.gle/x", "wdr.koeln/x", but "Node.js/Express", "README.md/x".
+constexpr std::string_view fileEndings =
+    " aac aif aiff apk avi bak bat bin bmp cfg cpp cs css csv cxx dat deb dll dmg doc docx epub exe flac gif go gz"
+    " heic hpp htm html ico ini iso jar java jpeg jpg js json jsx kt log lua md mjs mkv mov mpeg mpg msi odp ods odt"
+    " ogg opus pdf php png ppt pptx psd py rar rb rpm rst rtf scss sql srt svg swift tar tex tgz tif tiff toml ts"
+    " tsv tsx txt vtt vue wav webm webp wma wmv xls xlsx xml xz yaml yml zip ";
 
 // "We close the season.It was fun" has no site: an ending is written small, or with a whole name in capitals. Without a
 // path behind it, it has to be one that is hardly a word: "youtu.be/x", but not "youtu.be".
@@ -88,8 +80,11 @@ bool isSite(std::string_view host, bool hasPath) {
   const auto name = lowercasedName(host);
   const bool isShouted = std::ranges::none_of(host, [](char c) { return c >= 'a' && c <= 'z'; });
   const auto ending = (isShouted ? std::string_view(name) : host).substr(host.rfind('.') + 1);
+  const auto isAmong = [word = " " + std::string(ending) + " "](std::string_view endings) {
+    return endings.find(word) != endings.npos;
+  };
   return (name.starts_with("www.") && name.find('.', 4) != name.npos) ||
-         (hasPath ? hostEndings : plainEndings).find(" " + std::string(ending) + " ") != std::string_view::npos;
+         (hasPath ? ending == lowercasedName(ending) && !isAmong(fileEndings) : isAmong(plainEndings));
 }
 
 bool goesOnAsWord(std::string_view text) {
