@@ -447,6 +447,35 @@ TEST_F(NavigationTest, linksToShowsAndChannelsOpenAndAFailedOneCanBeTriedAgain) 
   }
 }
 
+TEST_F(NavigationTest, pagesThatAskForAnAccountLoadOnceSomebodyHasSignedIn) {
+  const auto app = make<TestApp>(Device::phone());
+  const auto store = app->graph()->inject<FileStoreDataProvider>();
+  const std::string tab = "https://catalogue.example/browse", link = "https://catalogue.example/show/bird-o-clock";
+  const auto refuse = [&](const Ref<Error>& error) {
+    for (const auto& url : {tab, link}) store->setFailure(URL::parse(url).value(), error);
+  };
+  refuse(make<SignedOutError>());
+  app->run(change(Tab::browse));
+  EXPECT_TRUE(labelOf(*app->page()->view(), "Sign In"));
+  app->run(open(FlowPage::unknown, Context::push, link));
+  tap(labelOf(*app->page()->view(), "Sign In"));
+  ASSERT_TRUE(sheet(*app));
+  refuse(nullptr);
+  for (const auto& text : {"ida", "secret"}) {
+    InputDispatcher::shared().type(text);
+    InputDispatcher::shared().keyPressed({Key::enter});
+  }
+  RunLoop::main().run(2);
+  EXPECT_TRUE(sheet(*app)) << "which says who has signed in";
+  const auto pages = app->stack()->viewControllers();
+  EXPECT_EQ(pages.size(), 2u);
+  for (const auto& page : pages) {
+    const auto list = as<UICollectionView>(page->contentScrollView());
+    ASSERT_TRUE(list);
+    EXPECT_GT(list->numberOfSections(), 1);
+  }
+}
+
 // A page that is still loading when the listener goes on: what it turns out to be, or an error, takes its place.
 TEST_F(NavigationTest, aLoadedPageOpensWhereItWasAskedFor) {
   const auto load = [](const TestApp& app, const std::string& path, Context context = Context::push) {

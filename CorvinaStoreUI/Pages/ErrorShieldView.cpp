@@ -1,6 +1,9 @@
 #include "CorvinaStoreUI/Pages/ErrorShieldView.h"
 
+#include "AppFamily/MercatorKit/Actions/ActionRunner.h"
+#include "AppFamily/MercatorKit/Actions/DialogActions.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
+#include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Platform/Foundation/LSApplicationWorkspace.h"
 #include "Platform/UIKit/Accessibility/Announcements.h"
@@ -30,6 +33,13 @@ void ErrorShieldView::reload() {
     errorView_->setButtonTitle(localizedString("ACTION_SETTINGS"));
     errorView_->setButtonAction(
         [url = *settings] { LSApplicationWorkspace::defaultWorkspace().openSensitiveURL(url); });
+  } else if (as<SignedOutError>(presenter_->error()) && NetworkObserver::isReachable()) {
+    errorView_->setButtonTitle(localizedString("ACCOUNT_SIGN_IN"));
+    errorView_->setButtonAction(weakly(this, [](ErrorShieldView& self) {
+      const auto form = make<AlertAction>();
+      form->setStyle(AlertActionStyle::authenticate);
+      runAction(form, strong(&self), self);
+    }));
   } else if (retryHandler_) {
     errorView_->setButtonTitle(localizedString("ERROR_RETRY"));
     errorView_->setButtonAction(retryHandler_);

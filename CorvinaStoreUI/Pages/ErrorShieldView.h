@@ -1,4 +1,4 @@
-// Covers a page that couldn't be loaded: says why, and offers another try or the settings.
+// Covers a page that couldn't be loaded: says why, and offers another try, the settings or the account's form.
 #pragma once
 
 #include "AppFamily/MercatorKit/Presenters/ErrorPresenter.h"

@@ -1,5 +1,6 @@
 #include "CorvinaStoreUI/Pages/ErrorViewController.h"
 
+#include "AppFamily/Services/ACAccountStore.h"
 #include "CorvinaStoreUI/Pages/ErrorShieldView.h"
 #include "CorvinaStoreUI/Pages/Orientations.h"
 
@@ -11,7 +12,14 @@ void ErrorViewController::init(ErrorPresenter::ReachabilityType reachabilityType
 }
 
 void ErrorViewController::loadView() {
-  if (!isViewLoaded()) setView(make<ErrorShieldView>());
+  if (isViewLoaded()) return;
+  const auto shield = make<ErrorShieldView>();
+  setView(shield);
+  accountSubscription_ = ACAccountStore::changes().receiveOnMain().sink(
+      weakly(shield.get(), [](ErrorShieldView& self, const std::optional<std::string>& account) {
+        const auto retry = self.retryHandler();
+        if (account && retry) retry();
+      }));
 }
 
 UIInterfaceOrientationMask ErrorViewController::supportedInterfaceOrientations() const {

@@ -1,4 +1,5 @@
-// The page in place of one that couldn't be opened at all. Its view is an ErrorShieldView.
+// The page in place of one that couldn't be opened at all. Its view is an ErrorShieldView, which tries again when
+// somebody has signed in.
 #pragma once
 
 #include <optional>
@@ -6,6 +7,7 @@
 #include "AppFamily/MercatorKit/Presenters/ErrorPresenter.h"
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Navigation/FlowPages.h"
+#include "Platform/Foundation/Combine/AnyCancellable.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
 namespace CorvinaKit::CorvinaStoreUI {
@@ -22,6 +24,7 @@ class ErrorViewController : public UIViewController, public ResetsSelectedTab {
  private:
   ErrorPresenter::ReachabilityType reachabilityType_{};
   std::optional<int> previouslySelectedTab_;
+  Combine::AnyCancellable accountSubscription_;
 };
 
 }
