@@ -353,6 +353,14 @@ TEST_F(DesktopTest, aTouchHasTheTimeAtWhichItWasMade) {
   EXPECT_GE(timeOfTouch(now - 5000), now) << "by the clock of another machine";
 }
 
+TEST_F(DesktopTest, knowsTheDateThoughTheMachineHasSlept) {
+  const DesktopWindow desktop(CorvinaFoundation::Device::phone());
+  const auto today = Date::now();
+  RunLoop::main().setDate({today.secondsSince1970 - 8 * 60 * 60});
+  RunLoop::main().run(0.01);
+  EXPECT_GE(Date::now(), today);
+}
+
 TEST_F(DesktopTest, aHeldKeyWritesOnButPressesOnce) {
   const DesktopWindow desktop(CorvinaFoundation::Device::tablet());
   const auto hold = [&](int key, const QString& text) {

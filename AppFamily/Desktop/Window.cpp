@@ -45,6 +45,12 @@ namespace CorvinaKit::Desktop {
 
 namespace {
 
+void setDateOfToday() {
+  const std::chrono::duration<double> now = std::chrono::system_clock::now().time_since_epoch();
+  constexpr double tolerance = 1;  // else it would go back a little at times
+  if (std::abs(now.count() - Date::now().secondsSince1970) > tolerance) RunLoop::main().setDate({now.count()});
+}
+
 class DesktopClock : public RunLoopClock {
  public:
   DesktopClock() : events_(QAbstractEventDispatcher::instance()) {
@@ -60,6 +66,7 @@ class DesktopClock : public RunLoopClock {
     }
     events_->processEvents(woken_.exchange(false) ? QEventLoop::AllEvents : QEventLoop::WaitForMoreEvents);
     timer_.stop();
+    setDateOfToday();
     constexpr std::chrono::milliseconds late(50);
     if (until && now() - std::max(*until, start) > late) catchUp();
   }
@@ -80,11 +87,6 @@ class DesktopClock : public RunLoopClock {
   QTimer timer_;
   std::atomic<bool> woken_{false};
 };
-
-void setDateOfToday() {
-  const auto now = std::chrono::system_clock::now().time_since_epoch();
-  RunLoop::main().setDate({std::chrono::duration<double>(now).count()});
-}
 
 bool openOnDesktop(const OpenRequest& request) {
   const auto url = URL::parse(request.target);

@@ -206,6 +206,11 @@ TEST_F(PagePresentersTest, looksForNewsWhenItIsOpenedOrReturnedToAfterAWhile) {
   other->viewDidLoad();
   EXPECT_THAT(turn(), ElementsAre("loading", "loaded Tuesday"));
   EXPECT_THAT(turn(2), ElementsAre("loaded Thursday"));
+
+  writeBrowse("Friday");
+  RunLoop::main().setDate({0});  // the clock was ahead
+  other->viewDidAppear();
+  EXPECT_THAT(turn(2), ElementsAre("loaded Friday"));
 }
 
 TEST_F(PagePresentersTest, noListenerSeesThePagesOfTheOneBefore) {

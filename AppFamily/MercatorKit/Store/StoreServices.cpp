@@ -201,7 +201,8 @@ Later<JSONObject> StoreDataProviderWrapper::ask(StoreRequest request, bool annou
 
 void StoreDataProviderWrapper::renewIfOld(const URL& url) {
   const auto date = cache_->date(url);
-  const bool isOld = !date || Date::now().secondsSince1970 - date->secondsSince1970 > timeUntilOld();
+  const auto now = Date::now();  // earlier than the document's if the clock was set back
+  const bool isOld = !date || now < *date || now.secondsSince1970 - date->secondsSince1970 > timeUntilOld();
   if (!isOld || std::ranges::find(renewed_, url) != renewed_.end()) return;
   renewed_.push_back(url);
   ask({.url = url, .isRefresh = true}, true)->then(weakly(this, [url](StoreDataProviderWrapper& wrapper, const auto&) {
