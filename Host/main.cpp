@@ -19,7 +19,6 @@
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Graphics/QtRuntime.h"
 #include "Platform/Graphics/UIContentSizeCategory.h"
-#include "Platform/UIKit/UIScreen.h"
 
 namespace {
 
@@ -47,17 +46,22 @@ void keepSettings() {
 
 // The window opens as large as it was when it was closed. Only one that stands for a phone always looks like one.
 bool isPhone(const Options& options) { return options.device.idiom == UIUserInterfaceIdiom::phone; }
+const std::string isMaximizedKey = "isMainWindowMaximized";
 
-CorvinaFoundation::Device withLastSize(const Options& options) {
+Ref<Desktop::Window> windowOfLastSize(const Options& options) {
+  if (options.hasOwnSize || isPhone(options)) return make<Desktop::Window>(options.device);
   auto device = options.device;
-  const auto last = lastMainWindowFrame(*NSUserDefaults::standard());
-  if (last && isWindowSize(last->size) && !options.hasOwnSize && !isPhone(options)) device.size = last->size;
-  return device;
+  const auto& defaults = *NSUserDefaults::standard();
+  const auto last = lastMainWindowFrame(defaults);
+  if (last && isWindowSize(last->size)) device.size = last->size;
+  return make<Desktop::Window>(device, defaults.boolForKey(isMaximizedKey));
 }
 
-void keepSize(const Options& options) {
+void keepSize(const Options& options, const Desktop::Window& window) {
   if (isPhone(options)) return;
-  setLastMainWindowFrame(*NSUserDefaults::standard(), UIScreen::main()->bounds());
+  auto& defaults = *NSUserDefaults::standard();
+  setLastMainWindowFrame(defaults, CGRect({}, window.normalSize()));
+  defaults.set(isMaximizedKey, window.isMaximized());
 }
 
 // Where there is no desktop, Qt ends the program. It starts again then, to write a picture.
@@ -112,13 +116,13 @@ int main(int argc, char** argv) {
   }
   startOnDesktop(argv);
   keepSettings();
-  const auto window = make<Desktop::Window>(withLastSize(options));
+  const auto window = windowOfLastSize(options);
   enlargeText();  // whatever the desktop says
   const auto app = make<App>(resources, folderFor(QStandardPaths::GenericDataLocation) / "library.db");
   if (!openPage(*app, options)) return complain("There is no page named " + *options.page);
   if (!options.page && !options.url) app->welcomeNewListener();
   window->run();
-  keepSize(options);
+  keepSize(options, *window);
   NSUserDefaults::writeAll();
   app->closeLibrary();
   std::fflush(nullptr);

@@ -253,6 +253,7 @@ class DesktopWindow {  // with the events of real devices
     RunLoop::main().run(0.01);
   }
   QWindow* get() const { return surface_; }
+  Window& window() const { return *window_; }
   template <class Event> void send(Event event) const { QCoreApplication::sendEvent(surface_, &event); }
 
  private:
@@ -406,6 +407,22 @@ TEST_F(DesktopTest, aWindowIsNeverLargerThanItsScreen) {
     const auto bounds = UIScreen::main()->bounds();
     EXPECT_EQ(bounds.width(), std::min<CGFloat>(size.width, free.width()));
     EXPECT_EQ(bounds.height(), std::min<CGFloat>(size.height, free.height()));
+  }
+}
+
+TEST_F(DesktopTest, opensAgainAsItWasLeft) {
+  const DesktopWindow desktop(CorvinaFoundation::Device::phone());
+  auto& surface = *desktop.get();
+  const auto normal = desktop.window().normalSize();
+  surface.setWindowStates(Qt::WindowMaximized);
+  RunLoop::main().run(0.3);
+  for (const bool isClosed : {false, true}) {
+    if (isClosed) surface.close();
+    DispatchQueue::main().async([] { RunLoop::main().stop(); });
+    desktop.window().run();
+    EXPECT_EQ(surface.windowStates(), Qt::WindowMaximized) << isClosed;
+    EXPECT_TRUE(desktop.window().isMaximized());
+    EXPECT_EQ(desktop.window().normalSize(), normal);
   }
 }
 

@@ -170,13 +170,21 @@ class Window::Surface : public QWindow {
                                                          : State::foregroundInactive);
   }
 
+  bool isMaximized() const { return windowStates() & Qt::WindowMaximized; }
+  QSize normalSize() const { return isNormal() ? size() : normalSize_; }
+  void open() {  // as it was left: show() would make it normal
+    if (!isVisible()) resize(normalSize());
+    setWindowStates(windowStates() & ~Qt::WindowMinimized);
+    setVisible(true);
+  }
+
   void openAgainIfLeftBehind() {  // GNOME on Wayland brings nothing to the front but what opens
     if (!QGuiApplication::platformName().startsWith("wayland")) return;
     constexpr std::chrono::milliseconds timeToBringIt(250);
     QTimer::singleShot(timeToBringIt, this, [this] {
       if (!isVisible() || isActive()) return;
       hide();
-      show();
+      open();
     });
   }
 
@@ -184,11 +192,15 @@ class Window::Surface : public QWindow {
   void exposeEvent(QExposeEvent*) override {
     followActivation();
     if (!isExposed()) return;
-    if (!std::exchange(wasShown_, true)) fitOnScreen();  // only now its frame is known
+    fitWithItsFrame();
     follow();
     paint(true);  // what was there may be lost
   }
-  void resizeEvent(QResizeEvent*) override { follow(); }
+  void resizeEvent(QResizeEvent*) override {
+    follow();
+    constexpr std::chrono::milliseconds timeToSayWhy(250);  // some desktops enlarge it before they call it maximised
+    QTimer::singleShot(timeToSayWhy, this, [this] { normalSize_ = normalSize(); });
+  }
   void mouseMoveEvent(QMouseEvent* event) override {
     if (isFinger(*event) && event->buttons() == Qt::NoButton) return;  // it hovers nowhere
     input().pointerMoved(location(*event));
@@ -247,6 +259,9 @@ class Window::Surface : public QWindow {
       case QEvent::Close:
         RunLoop::main().stop();
         break;
+      case QEvent::WindowStateChange:
+        fitWithItsFrame();
+        break;
       default:
         break;
     }
@@ -272,7 +287,14 @@ class Window::Surface : public QWindow {
     return {event.position().x(), event.position().y()};
   }
 
-  void fitOnScreen() { resize(size().boundedTo(screen()->availableGeometry().marginsRemoved(frameMargins()).size())); }
+  bool isNormal() const { return !(windowStates() & (Qt::WindowMaximized | Qt::WindowFullScreen)); }
+  void fitOnScreen() {
+    normalSize_ = size().boundedTo(screen()->availableGeometry().marginsRemoved(frameMargins()).size());
+    resize(normalSize_);
+  }
+  void fitWithItsFrame() {  // once; people may make it larger
+    if (isExposed() && isNormal() && !std::exchange(isFitted_, true)) fitOnScreen();
+  }
 
   void follow() {  // the device has the size of the window
     const CGSize size{CGFloat(width()), CGFloat(height())};
@@ -337,7 +359,7 @@ class Window::Surface : public QWindow {
   }
 
   CorvinaFoundation::Device device_;
-  bool followsStyle_, wasShown_ = false;
+  bool followsStyle_, isFitted_ = false;
   Appearance appearance_{[this] { followStyle(); }};
   ScreenReader reader_{*this};
   TextInput textInput_;
@@ -346,14 +368,14 @@ class Window::Surface : public QWindow {
   QBackingStore store_;
   Ref<ScreenPainter> painter_;
   std::pair<int, quint64> lifted_{};  // the last key, and when
-  QSize paintedSize_;
+  QSize normalSize_, paintedSize_;
   CGFloat paintedScale_ = 0;
 };
 
 Window::Window() = default;
 Window::~Window() = default;
 
-void Window::init(CorvinaFoundation::Device device) {
+void Window::init(CorvinaFoundation::Device device, bool isMaximized) {
   startQt(QtScreen::desktop);
   // Else Qt takes a window on Wayland for hidden when the desktop is busy for 100 ms.
   setenv("QT_WAYLAND_FRAME_CALLBACK_TIMEOUT", "1000", false);
@@ -363,17 +385,25 @@ void Window::init(CorvinaFoundation::Device device) {
   setDateOfToday();
   LSApplicationWorkspace::defaultWorkspace().setHandler(openOnDesktop);
   surface_ = std::make_unique<Surface>(device);
+  if (isMaximized) surface_->setWindowStates(Qt::WindowMaximized);
   QObject::connect(qGuiApp, &QGuiApplication::applicationStateChanged, surface_.get(), [this] {
     setDateOfToday();  // the clock stands still while the machine sleeps
     surface_->followActivation();
   });
 }
 
+bool Window::isMaximized() const { return surface_->isMaximized(); }
+
+CGSize Window::normalSize() const {
+  const auto size = surface_->normalSize();
+  return {CGFloat(size.width()), CGFloat(size.height())};
+}
+
 void Window::run() {
   surface_->setTitle(QString::fromStdString(Bundle::main()->displayName().value_or("")));
   surface_->setIcon(QIcon(QString::fromStdString(Bundle::main()->folder() + "/AppIcon.png")));
   const bool wasOpen = surface_->isVisible();  // behind others, perhaps
-  surface_->show();
+  surface_->open();
   surface_->raise();
   surface_->requestActivate();
   if (wasOpen) surface_->openAgainIfLeftBehind();

@@ -15,8 +15,10 @@ class Window : public Object {
   Window();
   ~Window() override;
   // Before the first view. From now on the run loop waits with the desktop.
-  void init(CorvinaFoundation::Device device);
-  void run();  // until it is closed; it may be opened again
+  void init(CorvinaFoundation::Device device, bool isMaximized = false);
+  void run();  // until it is closed; it may be opened again, as it was left
+  bool isMaximized() const;
+  CGSize normalSize() const;  // which it has, or had before it was maximised
 
  private:
   class Surface;
