@@ -63,8 +63,8 @@ TEST_F(BundleTest, speaksTheLanguageOfItsTexts) {
   EXPECT_TRUE(Locale::current().isRightToLeft());
   speak("ja", R"({"COUNT": {"other": "新着%lld件"}})");
   EXPECT_EQ(counted(1), "新着1件");
-  Locale::setCurrent({"de_CH"});
-  EXPECT_EQ(counted(1874), "新着1’874件");
+  Locale::setCurrent({"de"});
+  EXPECT_EQ(counted(1874), "新着1.874件");
   Locale::setCurrent({});
   Bundle::setMain(nullptr);
   EXPECT_EQ(Locale::current().language(), "en");
