@@ -60,7 +60,7 @@ bool KeyboardFocus::handle(const KeyPress& key) {
   if (key.key == Key::tab && (key.modifiers == 0 || isShifted)) return step(isShifted ? -1 : 1);
   if (key.modifiers != 0 || !(isActive_ || MenuPresenter::shared().isOpen() || startsAtSelectedRow(key.key)))
     return false;
-  const auto pressOnce = [&] { return key.isRepeated ? element() != nullptr : press(); };
+  const auto pressOnce = [&] { return key.isRepeated || press(); };
   switch (key.key) {
     case Key::home:
     case Key::end:

@@ -155,6 +155,19 @@ TEST_F(KeyboardFocusTest, comesBackWhenAPageOrAMenuHasGone) {
   EXPECT_EQ(focused(), "open");
 }
 
+TEST_F(KeyboardFocusTest, aKeyThatIsHeldIsNotForThePageThatItOpens) {
+  const auto next = make<UIViewController>();
+  KeyboardFocus::shared().set(
+      addButton("open", {0, 200, 100, 40}, page->view(), [&] { pages->pushViewController(next, true); }));
+  pages->setNavigationBarHidden(true, false);
+  for (int repeats = 0; repeats < 50; ++repeats) {
+    if (repeats == 40) addButton("loaded", {0, 100, 100, 40}, next->view());
+    EXPECT_TRUE(KeyboardFocus::shared().handle({.key = Key::text, .text = " ", .isRepeated = repeats > 0})) << repeats;
+    RunLoop::main().run(0.02);
+  }
+  EXPECT_EQ(focused(), "loaded");
+}
+
 TEST_F(KeyboardFocusTest, goesOnToThePageThatAMenuOpens) {
   const auto next = make<UIViewController>();
   addButton("beside the pages", {0, 0, 100, 40}, window);

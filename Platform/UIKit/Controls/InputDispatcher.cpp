@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <utility>
 
 #include "Platform/Foundation/RunLoop.h"
@@ -28,6 +29,7 @@ namespace CorvinaKit {
 
 static constexpr double timeToRest = 0.1;  // without a change of what is shown
 static constexpr double longestUnrest = 0.5;  // something may always move, as the bars of what plays
+static constexpr double timeToShow = 0.1;  // what a tap has done
 
 InputDispatcher::InputDispatcher() = default;
 InputDispatcher& InputDispatcher::shared() {
@@ -61,11 +63,14 @@ static bool isOnItsWay(Ref<UIView> view) {
 int InputDispatcher::countTap(CGPoint place) {
   const auto now = inputTime();
   const auto before = lastTap_.place;
-  const bool goesOn = now - lastTap_.time <= UITapGestureRecognizer::longestPause &&
-                      std::hypot(place.x - before.x, place.y - before.y) <= UITapGestureRecognizer::allowedDistance;
+  const bool isThere = std::hypot(place.x - before.x, place.y - before.y) <= UITapGestureRecognizer::allowedDistance;
+  const bool goesOn = isThere && now - lastTap_.time <= UITapGestureRecognizer::longestPause;
+  lastTap_.isRepeated = goesOn || (isThere && now < lastTap_.shown);
   lastTap_.time = now;
   lastTap_.place = place;
   lastTap_.count = goesOn ? lastTap_.count + 1 : 1;
+  lastTap_.shown = std::numeric_limits<double>::infinity();
+  RunLoop::main().perform([this] { lastTap_.shown = RunLoop::main().now(); }, timeToShow);
   return lastTap_.count;
 }
 
@@ -76,23 +81,26 @@ static Ref<UIView> buttonOrListAt(const UITouch& touch) {
   return nearest<UIScrollView>(*view);
 }
 
-static std::optional<std::string> labelAt(Ref<UIView> view, const Ref<UIView>& buttonOrList) {
+// What it is called, and whether a button is on. Scales take each click.
+static std::string wordsAt(Ref<UIView> view, const Ref<UIView>& buttonOrList) {
   while (view && view != buttonOrList && !view->accessibilityLabel()) view = view->superview();
-  return view ? view->accessibilityLabel() : std::nullopt;
+  if (!view) return "";
+  const bool isButton = view->accessibilityTraits() & UIAccessibilityTraits::button;
+  return view->accessibilityLabel().value_or("") + "\n" + (isButton ? view->accessibilityValue().value_or("") : "");
 }
 
 // The first click of a double click may hide or cover what it hit, or turn Play into Pause: the second one isn't for
-// what is there now.
+// what is there now. Neither is one that was made before the first could show what it did.
 bool InputDispatcher::wasMeantForAnother(const UITouch& touch, CGPoint place) {
-  if (touch.tapCount() == 1) {
+  if (!lastTap_.isRepeated) {
     const auto hit = buttonOrListAt(touch);
     lastTap_.start = hit ? std::optional(place) : std::nullopt;
     lastTap_.hit = hit;
-    lastTap_.label = labelAt(touch.view(), hit);
+    lastTap_.words = wordsAt(touch.view(), hit);
   }
-  if (touch.tapCount() == 1 || !lastTap_.start) return false;
+  if (!lastTap_.isRepeated || !lastTap_.start) return false;
   const auto hit = lastTap_.hit.lock(), now = touchAt(*lastTap_.start)->view();
-  return !hit || !now || !hit->contains(*now) || labelAt(now, hit) != lastTap_.label;
+  return !hit || !now || !hit->contains(*now) || wordsAt(now, hit) != lastTap_.words;
 }
 
 // On the Mac, keys follow the click: whoever clicks on a page beside the text no longer writes.

@@ -128,6 +128,24 @@ TEST_F(InputDispatcherTest, aDoubleClickOnPlayDoesNotPause) {
   EXPECT_THAT(events, ElementsAre("Play", "Skip", "Skip", "Pause"));
 }
 
+TEST_F(InputDispatcherTest, aDoubleClickTurnsAButtonOnAndMovesAScaleTwice) {
+  for (const bool isButton : {true, false}) {
+    const auto control = add<UIControl>({0, 0, 100, 100});
+    control->setAccessibilityLabel("Save");
+    control->setAccessibilityTraits(isButton ? UIAccessibilityTraits::button : UIAccessibilityTraits::none);
+    int taps = 0;
+    control->addAction(make<UIAction>("", [&, control = control.get()](
+                                              UIAction&) { control->setAccessibilityValue(std::to_string(++taps)); }),
+                       UIControl::Event::touchUpInside);
+    input_.tap(control.get(), {}, 2);
+    EXPECT_EQ(taps, isButton ? 1 : 2);
+    RunLoop::main().run(1);
+    input_.tap(control.get());
+    EXPECT_EQ(taps, isButton ? 2 : 3);
+    RunLoop::main().run(1);
+  }
+}
+
 TEST_F(InputDispatcherTest, aFlickAndATouchThatStopsThePageAreNoTaps) {
   const auto list = add<UIScrollView>({0, 0, 400, 600});
   list->setContentSize({400, 90000});

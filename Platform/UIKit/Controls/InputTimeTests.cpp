@@ -71,6 +71,24 @@ TEST_F(InputTimeTest, lateTapsAreAsLongAndAsFarApartAsTheyWere) {
   }
 }
 
+TEST_F(InputTimeTest, whoClicksAgainBeforeAnythingShowsMeansTheSame) {
+  const auto play = make<UIControl>(CGRect(0, 0, 100, 100));
+  play->setAccessibilityLabel("Play");
+  std::string happened;
+  play->addAction(make<UIAction>("",
+                                 [&, play = play.get()](UIAction&) {
+                                   happened += *play->accessibilityLabel() + " ";
+                                   play->setAccessibilityLabel("Pause");
+                                 }),
+                  UIControl::Event::touchUpInside);
+  window_->addSubview(play);
+  for (const double secondsAgo : {2., 1.2, 0.3}) read(secondsAgo, [&] { input_.tap(play.get()); });
+  EXPECT_EQ(happened, "Play ");
+  RunLoop::main().run(0.5);
+  input_.tap(play.get());
+  EXPECT_EQ(happened, "Play Pause ");
+}
+
 TEST_F(InputTimeTest, aLateDragIsAsSlowAsItWas) {
   const auto pan = make<UIPanGestureRecognizer>();
   const auto row = make<RowWithMenu>(1);
