@@ -93,12 +93,12 @@ Ref<NSAttributedString> notesWith(std::int64_t links) {
   return MercatorKit::attributedString(notes, {});
 }
 
-void notesTakeTheirFont(benchmark::State& state) {
+void notesTakeFontAndDirections(benchmark::State& state) {
   const CorvinaUI::LanguageAwareString notes{notesWith(state.range())->value()};
   const TextAttributes attributes{{NSAttributedStringKey::font, UIFont::systemFont(17)}};
-  for (auto _ : state) benchmark::DoNotOptimize(notes.withAttributes(attributes));
+  for (auto _ : state) benchmark::DoNotOptimize(notes.withAttributes(attributes).attributedString());
 }
-BENCHMARK(notesTakeTheirFont)->ArgName("links")->Arg(3000)->Arg(30000)->Unit(benchmark::kMillisecond);
+BENCHMARK(notesTakeFontAndDirections)->ArgName("links")->Arg(3000)->Arg(30000)->Unit(benchmark::kMillisecond);
 
 // Each press of Tab and each question of a screen reader asks for all that is there.
 void linksOfNotesFound(benchmark::State& state) {

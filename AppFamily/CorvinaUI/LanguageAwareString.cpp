@@ -12,24 +12,26 @@ namespace CorvinaKit::CorvinaUI {
 using Key = NSAttributedStringKey;
 using Direction = UIUserInterfaceLayoutDirection;
 
-static void setDirection(AttributedString& text, NSRange paragraph, Direction direction) {
-  for (const auto& run : text.runs(Key::paragraphStyle, paragraph)) {
+static void setDirection(AttributedString& paragraph, Direction direction) {
+  for (const auto& run : paragraph.runs(Key::paragraphStyle, paragraph.fullRange())) {
     const auto* own = run.value ? run.value->as<NSParagraphStyle>() : nullptr;
     auto style = own ? *own : NSParagraphStyle();
     if (style.baseWritingDirection != Direction::unspecified) continue;
     style.baseWritingDirection = direction;
-    text.addAttribute(Key::paragraphStyle, style, run.range);
+    paragraph.addAttribute(Key::paragraphStyle, style, run.range);
   }
 }
 
+// Paragraph by paragraph: in the whole text, each change would move the runs behind it, and there may be thousands.
 Ref<NSAttributedString> LanguageAwareString::attributedString() const {
-  auto directed = text;
+  AttributedString directed;
   std::string_view rest = string();
-  for (NSRange paragraph; !rest.empty(); paragraph.location = paragraph.end()) {
+  while (!rest.empty()) {
     const auto characters = rest.substr(0, std::min(rest.find_first_of("\n\r"), rest.size() - 1) + 1);
-    paragraph.length = utf16Length(characters);
+    auto paragraph = text.substring({directed.length(), utf16Length(characters)});
     if (const auto direction = CorvinaKit::writingDirection(characters); direction != Direction::unspecified)
-      setDirection(directed, paragraph, direction);
+      setDirection(paragraph, direction);
+    directed.append(paragraph);
     rest.remove_prefix(characters.size());
   }
   return make<NSAttributedString>(std::move(directed));

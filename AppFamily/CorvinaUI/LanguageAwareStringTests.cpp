@@ -15,12 +15,15 @@ TEST(LanguageAwareString, givesEachParagraphTheDirectionOfItsFirstLetter) {
   AttributedString text("1. שלום world\nHello שלום\n…\nשלום");
   text.addAttribute(Key::paragraphStyle, NSParagraphStyle{.baseWritingDirection = Direction::leftToRight},
                     {text.length() - 4, 4});
+  text.addAttribute(Key::kern, 2, {3, 15});
+  const auto directed = LanguageAwareString{text}.attributedString()->value();
   std::vector<Direction> directions;
-  for (const auto& run :
-       LanguageAwareString{text}.attributedString()->value().runs(Key::paragraphStyle, text.fullRange()))
+  for (const auto& run : directed.runs(Key::paragraphStyle, text.fullRange()))
     directions.push_back(run.value ? run.value->as<NSParagraphStyle>()->baseWritingDirection : Direction::unspecified);
   EXPECT_THAT(directions, ElementsAre(Direction::rightToLeft, Direction::leftToRight, Direction::unspecified,
                                       Direction::leftToRight));
+  EXPECT_EQ(directed.string(), text.string());
+  EXPECT_EQ(directed.runs(Key::kern, text.fullRange()).at(1).range, NSRange(3, 15)) << "across two paragraphs";
 
   const LanguageAwareString mixed{"Hello\nשלום"};
   const auto direction = [&](int line) { return mixed.writingDirection(line, 300, NSLineBreakMode::byWordWrapping); };

@@ -82,6 +82,7 @@ std::vector<AttributedString::ValueRun> AttributedString::runs(const NSAttribute
 AttributedString AttributedString::substring(NSRange range) const {
   range = clamped(range);
   if (range.length == 0) return {};
+  if (range == fullRange()) return *this;
   const auto before = *std::prev(std::ranges::upper_bound(content_->places, range.location, {}, &Place::unit));
   AttributedString result(CorvinaKit::substring(std::string_view(string()).substr(before.byte),
                                                 {range.location - before.unit, range.length}));
@@ -108,6 +109,7 @@ static void joinEqualRuns(std::vector<AttributedString::Run>& runs, std::size_t 
 }
 
 void AttributedString::append(const AttributedString& other) {
+  if (runs().empty()) return void(*this = other);
   const auto added = other.content_;  // which may be this text's own
   auto& [text, runs, places] = content_.edit();
   const Place end{length(), text.size()};

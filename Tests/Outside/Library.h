@@ -5,6 +5,7 @@
 #include <AppFamily/MercatorKit/Services/RecordingServices.h>
 #include <AppFamily/MercatorKit/Store/StoreDataProvider.h>
 #include <AppFamily/Services/ACAccountStore.h>
+#include <Platform/Foundation/DispatchQueue.h>
 #include <Platform/Foundation/NSUserDefaults.h>
 #include <Platform/Foundation/Text.h>
 #include <Platform/UIKit/Controls/UIMenu.h>
@@ -111,12 +112,17 @@ class Library : public RecordingLibrary {
     showStateController()->stateMachine(OrrinId{number})->transition(state);
   }
   Later<bool> keep(const std::string& number, const JSON& show) {
-    auto shows = followed();
-    show.isNull() ? shows.erase(number) : void(shows[number] = show);
-    NSUserDefaults::standard()->set(listenersKey(), shows);
+    if (unwritten_.empty()) DispatchQueue::main().async(weakly(this, &Library::write));
+    unwritten_[number] = show;
     tell(number, !show.isNull());
-    for (const auto& [page, title] : titles) changes_->send(*URL::parse(page));
     return answered(true);
+  }
+  void write() {  // once for all: who brings an old list follows hundreds of shows in one turn
+    auto shows = followed();
+    for (const auto& [number, show] : unwritten_) show.isNull() ? shows.erase(number) : void(shows[number] = show);
+    unwritten_.clear();
+    NSUserDefaults::standard()->set(listenersKey(), shows);
+    for (const auto& [page, title] : titles) changes_->send(*URL::parse(page));
   }
   static Later<bool> answered(bool isDone) {
     const auto answer = make<Promise<bool>>();
@@ -129,6 +135,7 @@ class Library : public RecordingLibrary {
   std::string listener_;
   Combine::AnyCancellable account_;
   Ref<Combine::PassthroughSubject<URL>> changes_ = make<Combine::PassthroughSubject<URL>>();
+  std::map<std::string, JSON> unwritten_;  // null for what is no longer followed
 };
 
 }

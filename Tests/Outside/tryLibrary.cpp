@@ -1,5 +1,7 @@
 // Follows a show that only its own page has described, looks for it in the library, and leaves this to somebody else.
 // What isn't in the store can't be followed.
+#include <Platform/Foundation/RunLoop.h>
+
 #include <cstdio>
 #include <set>
 
@@ -12,16 +14,19 @@ int main() {
   const JSON shelf{{"items", JSON::array({header})}};
   const auto library = make<Library>();
   library->learn(*URL::parse("https://catalogue.example/show/tides"), {{"shelves", JSON::array({shelf})}});
-  std::set<std::string> changed;
+  std::multiset<std::string> changed;
   const auto changes = library->changes()->sink([&](const URL& page) { changed.insert(page.absoluteString()); });
   library->subscribe({}, OrrinId{"7"}, {}, false, false);
   library->subscribe(URL::parse("https://feeds.example/unknown"), {}, {}, false, false);
+  library->subscribe({}, OrrinId{"8"}, {}, false, false);
+  library->unfollow("8");
+  RunLoop::main().run(0);
   for (const auto* address : {"library://shows", "library://search/results?term=tide"}) {
     const auto page = *URL::parse(address);
     const auto found = library->page(page);
     const auto& shows = found["shelves"][0]["items"];
-    const bool isLoadedAgain = changed.contains(withoutQuery(page).absoluteString());
-    if (isLoadedAgain && shows.size() == 1 && stringAt(shows[0], "title") == "Tides") continue;
+    const bool isLoadedAgainOnce = changed.count(withoutQuery(page).absoluteString()) == 1;
+    if (isLoadedAgainOnce && shows.size() == 1 && stringAt(shows[0], "title") == "Tides") continue;
     std::printf("%s doesn't show what is followed\n", address);
     return 1;
   }
