@@ -22,6 +22,7 @@
 namespace Host {
 namespace {
 
+using testing::AllOf;
 using testing::Contains;
 using testing::Each;
 using testing::ElementsAre;
@@ -247,7 +248,7 @@ TEST_F(SampleLibraryTest, leavesOtherListsAlone) {
   for (const auto* episode : {"moss-mostly-1", "moss-mostly-2"}) library->setBookmarked(episode, true);
   library->setPosition(*library->episode("moss-mostly-1"), 10);  // as each second
   RunLoop::main().run(0);
-  EXPECT_THAT(announced, Each("library://episodes/bookmarks"));
+  EXPECT_THAT(announced, AllOf(Not(IsEmpty()), Each("library://episodes/bookmarks")));
 
   list("listen");
   library->didStopPlaying(*library->episode("moss-mostly-1"));

@@ -11,6 +11,7 @@ struct CardCorners {
   static constexpr CGFloat plate = 10;  // picture and texts on one ground
   static constexpr CGFloat hero = 14, pill = 15, plan = 14;
   static constexpr CGFloat review = 8, reviewOnMac = 15;
+  static constexpr CGFloat category = 8, offer = 12;
 };
 
 }

@@ -5,6 +5,7 @@
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
+#include "CorvinaStoreUI/Primitives/CardCorners.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Graphics/UIColor.h"
@@ -32,7 +33,7 @@ void SearchLandingCell::init(CGRect frame) {
   UICollectionViewCell::init(frame);
   artworkView_ = make<ArtworkView>();
   artworkView_->setClipsToBounds(true);  // pictures of another shape
-  artworkView_->setCornerRadius(8, CornerStyle::circular);
+  artworkView_->setCornerRadius(CardCorners::category, CornerStyle::circular);
   artworkView_->setBorderColor(ArtworkView::artworkBorderColor());
   artworkView_->setBorderWidth(0.5);
   artworkView_->setBackgroundColor(Theme::corvinaPurpleColor());  // the title is white, also without a picture

@@ -10,6 +10,7 @@
 #include "CorvinaStoreUI/Cells/CellTexts.h"
 #include "CorvinaStoreUI/Controls/ChevronButton.h"
 #include "CorvinaStoreUI/Controls/HeaderButtons/VEVButtonContainer.h"
+#include "CorvinaStoreUI/Primitives/CardCorners.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "CorvinaStoreUI/Upsell/SubscriptionNameAreaView.h"
 #include "Platform/Foundation/Logger.h"
@@ -31,7 +32,7 @@ void UpsellBannerView::init(LayoutStyle style) {
   VisualEffectContainerView::init(
       verticalStack_, makeBlurAndVibrancyViews(blur, make<UIVibrancyEffect>(blur, UIVibrancyEffectStyle::label)));
   setInterfaceStyleBehavior(UIUserInterfaceStyle::dark);
-  setCornerRadius(style == LayoutStyle::compact ? 12 : 0);
+  setCornerRadius(style == LayoutStyle::compact ? CardCorners::offer : 0);
   setClipsToBounds(true);
   makeLabels();
   makeButtons();

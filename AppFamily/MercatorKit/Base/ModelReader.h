@@ -81,10 +81,6 @@ class ModelReader {  // reads one value of a document
       }
     });
   }
-  template <class T>
-  void atMost(std::size_t most, const char* key, std::vector<T>& field) {  // the first ones of a list
-    with(key, [&](ModelReader& value) { value.take(field, most); });
-  }
   // Without this key the model isn't made.
   template <class T> void required(const char* key, T&& field) {
     const JSON* value = find(key);
@@ -112,7 +108,6 @@ class ModelReader {  // reads one value of a document
   bool take(double& field);
   bool take(float& field);
   bool take(JSON& field);  // a field that starts as an object takes only objects
-  template <class T> bool take(std::vector<T>& list, std::size_t most);  // without its bad elements
   // The element's reader for each element of a list; false when it is none.
   template <class Read> bool forEach(const Read& read, std::size_t most = std::numeric_limits<std::size_t>::max()) {
     if (!json_.isArray()) return mismatch("a list");
@@ -184,8 +179,14 @@ template <class T> bool ModelReader::take(T& field) {
     typename T::value_type value{};
     if (!take(value)) return false;
     field = std::move(value);
-  } else if constexpr (isList<T>) {
-    return take(field, std::numeric_limits<std::size_t>::max());
+  } else if constexpr (isList<T>) {  // without its bad elements
+    T list;
+    const auto add = [&](ModelReader& element) {
+      typename T::value_type value{};
+      if (element.take(value)) list.push_back(std::move(value));
+    };
+    if (!forEach(add)) return false;
+    field = std::move(list);
   } else if constexpr (isModelRef<T>) {
     using Class = typename T::element_type;
     const auto model = this->model(newModel<Class>);
@@ -209,17 +210,6 @@ template <class T> bool ModelReader::take(T& field) {
     if (!readValue(*this, value) || !isComplete_) return false;
     field = std::move(value);
   }
-  return true;
-}
-
-template <class T> bool ModelReader::take(std::vector<T>& list, std::size_t most) {
-  std::vector<T> read;
-  const auto add = [&](ModelReader& element) {
-    T value{};
-    if (element.take(value)) read.push_back(std::move(value));
-  };
-  if (!forEach(add, most)) return false;
-  list = std::move(read);
   return true;
 }
 
