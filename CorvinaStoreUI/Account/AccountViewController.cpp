@@ -6,7 +6,6 @@
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
-#include "AppFamily/Services/ACAccountStore.h"
 #include "CorvinaStoreUI/Account/AccountCollectionViewDataSource.h"
 #include "CorvinaStoreUI/Account/AccountCollectionViewDelegate.h"
 #include "CorvinaStoreUI/Cells/TextInputCollectionViewCell.h"
@@ -24,28 +23,23 @@
 namespace CorvinaKit::CorvinaStoreUI {
 
 void AccountViewController::init(Ref<StoreDataProvider> storeDataProvider, std::optional<std::string> reasonToSignIn) {
-  reasonToSignIn_ = std::move(reasonToSignIn);
   const auto contract = storeDataProvider->bagContract();
   const auto lostkey = contract ? contract->lostkeyURL : std::nullopt;
   presenter_ = make<AccountPresenter>(std::move(storeDataProvider),
                                       lostkey ? std::optional(lostkey->absoluteString()) : std::nullopt);
+  presenter_->setReasonToSignIn(std::move(reasonToSignIn));
   const auto layout = make<UICollectionViewTableLayout>();
   layout->setSeparatorStyle(UICollectionViewTableLayout::SeparatorStyle::none);  // the rows bring their own
   StoreCollectionViewController::init(layout);
   presenter_->setView(weak(this));
   presenter_->setAccountView(weak(this));
 
-  updateTitle();
+  setTitle(localizedString("ACCOUNT"));
   activityIndicator_ = make<UIActivityIndicatorView>(UIActivityIndicatorView::Style::medium);
   activityIndicator_->setHidesWhenStopped(true);
   navigationItem()->setLeftBarButtonItem(make<UIBarButtonItem>(activityIndicator_));
   navigationItem()->setRightBarButtonItem(
       make<UIBarButtonItem>(UIBarButtonSystemItem::done, TargetAction(this, &AccountViewController::tappedDoneButton)));
-}
-
-void AccountViewController::updateTitle() {
-  const bool isAsked = reasonToSignIn_ && !ACAccountStore::activeAccount();
-  setTitle(isAsked ? *reasonToSignIn_ : localizedString("ACCOUNT"));
 }
 
 void AccountViewController::viewDidLoad() {
@@ -107,7 +101,6 @@ void AccountViewController::perform(Ref<Action> action, Any sender) {
 }
 
 void AccountViewController::reloadData() {
-  updateTitle();
   UIView::performWithoutAnimation([this] { collectionView()->reloadData(); });
 }
 void AccountViewController::reload(NSInteger section) {

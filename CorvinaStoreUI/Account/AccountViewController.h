@@ -36,14 +36,12 @@ class AccountViewController : public StoreCollectionViewController, public Accou
   void showSignInErrorText(const std::string& text) override;
 
  private:
-  void updateTitle();
   void updatePageTraits();
   void tappedDoneButton();
 
   Ref<AccountPresenter> presenter_{};
   Ref<AccountCollectionViewDelegate> delegate_{};
   Ref<UIActivityIndicatorView> activityIndicator_{};
-  std::optional<std::string> reasonToSignIn_{};
   bool authenticating_ = false;
 };
 

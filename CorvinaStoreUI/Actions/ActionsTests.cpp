@@ -15,6 +15,7 @@
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
 #include "AppFamily/Services/ACAccountStore.h"
+#include "CorvinaStoreUI/Account/AccountSectionSupplementaryView.h"
 #include "CorvinaStoreUI/Account/AccountViewController.h"
 #include "CorvinaStoreUI/Actions/RootActionRunner.h"
 #include "CorvinaStoreUI/Navigation/FlowNavigationController.h"
@@ -22,10 +23,12 @@
 #include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
+#include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Foundation/LSApplicationWorkspace.h"
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Foundation/Text.h"
+#include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Controllers/UIAlertController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UITextField.h"
@@ -75,7 +78,8 @@ const Case cases[] = {
          "buttonActions":[{"type":"PresentNowPlayingAction","title":"Yes"}]})",
      "Sure? [Cancel, Yes]"},
     {R"({"type":"AlertAction","title":"Sent","style":"toast"})", "a toast"},
-    {R"({"type":"AlertAction","title":"Sign in to buy","style":"authenticate"})", "the account's page, Sign in to buy"},
+    {R"({"type":"AlertAction","title":"Sign in to buy","style":"authenticate"})",
+     "the account's page, Account, Sign in to buy"},
     {R"({"type":"AlertAction","title":"Unused","style":"authneticateEnableAccountCreation"})",
      "the account's page, Account"},
     {R"({"type":"ShareSheetAction","data":{"items":[{"text":"Night Trains"}]}})", "ActivityViewController"},
@@ -182,8 +186,11 @@ struct ActionsTest : testing::Test {
 
   static std::string description(const Ref<UIViewController>& presented) {
     const auto stack = as<UINavigationController>(presented);
-    if (const auto account = stack ? as<AccountViewController>(stack->topViewController()) : nullptr)
-      return "the account's page, " + account->title().value_or("nil");
+    if (const auto account = stack ? as<AccountViewController>(stack->topViewController()) : nullptr) {
+      const auto below = account->collectionView()->supplementaryView(UICollectionElementKindSectionFooter, {0, 0});
+      const auto reason = as<AccountSectionSupplementaryView>(below)->titleLabel()->text();
+      return "the account's page, " + account->title().value_or("nil") + (reason ? ", " + *reason : "");
+    }
     const auto alert = as<UIAlertController>(presented);
     if (!alert) return typeName(*presented);
     std::vector<std::string> buttons;

@@ -134,6 +134,7 @@ void AccountPresenter::signOut() {
 void AccountPresenter::accountDidChange() {
   accountName_.reset();
   password_.reset();
+  reasonToSignIn_.reset();
   show({});
   reload(true);
 }
@@ -164,6 +165,7 @@ const AccountLink* AccountPresenter::link(const IndexPath& at) const {
 }
 
 std::optional<std::string> AccountPresenter::footerText(NSInteger section) const {
+  if (isSection<AccountSectionKind::Credentials>(section)) return reasonToSignIn_;
   if (!lostkeyUrl_ || !isSection<AccountSectionKind::SignInButton>(section)) return std::nullopt;
   return localizedString("ACCOUNT_LOST_KEY");
 }

@@ -61,9 +61,11 @@ TEST_F(PresenterViewsTest, signsInAndOut) {
   const auto presenter = make<AccountPresenter>(provider, "https://catalogue.example/lost");
   presenter->setView(weak<PresenterView>(view.get()));
   presenter->setAccountView(weak<AccountPresenterView>(view.get()));
+  presenter->setReasonToSignIn("Sign in to buy");
   EXPECT_EQ(presenter->numberOfSections(), 0);
   presenter->didLoad();
   EXPECT_EQ(presenter->numberOfSections(), 2);
+  EXPECT_EQ(presenter->footerText(0), "Sign in to buy");
   view->turn();
 
   presenter->setAccountName("ada");
@@ -101,6 +103,7 @@ TEST_F(PresenterViewsTest, signsInAndOut) {
   presenter->didSelectItem(IndexPath(0, 2));
   EXPECT_EQ(ACAccountStore::activeAccount(), std::nullopt);
   EXPECT_EQ(presenter->numberOfSections(), 2);
+  EXPECT_EQ(presenter->footerText(0), std::nullopt) << "nobody asks any more";
   EXPECT_EQ(provider->requests().back().url, session);
   EXPECT_EQ(provider->requests().back().method, "DELETE");
 }
