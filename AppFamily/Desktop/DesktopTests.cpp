@@ -21,6 +21,7 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/QtRuntime.h"
 #include "Platform/UIKit/Accessibility/KeyboardFocus.h"
+#include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
@@ -165,6 +166,26 @@ TEST_F(DesktopTest, whatAPressDidIsReadOutOnce) {
   button->setSelected(true);
   EXPECT_EQ(reader.root()->child(0)->text(QAccessible::Description), "Selected");
   QAccessible::setActive(false);
+}
+
+TEST_F(DesktopTest, rowsAreTickedWhileTheirListIsEdited) {
+  const auto row = make<UICollectionViewListCell>(CGRect(0, 100, 300, 60));
+  row->setAccessibilityElement(true);
+  row->setAccessibilityLabel("Shows");
+  row->setAccessories({{UICellAccessory::Kind::multiselect, UICellAccessory::DisplayedState::whenEditing}});
+  page->view()->addSubview(row);
+  ScreenReader reader(*surface, hear);
+  reader.follow();
+  news();
+  const auto* told = reader.root()->child(0);
+  EXPECT_EQ(told->role(), QAccessible::ListItem);
+  row->setEditing(true);
+  for (const bool isTicked : {true, false}) {
+    row->setSelected(isTicked);
+    EXPECT_EQ(told->role(), QAccessible::CheckBox);
+    EXPECT_EQ(told->state().checked, isTicked);
+    EXPECT_FALSE(told->state().selected) << "or both are said";
+  }
 }
 
 TEST_F(DesktopTest, whatHadTheFocusCanStillBeAskedForItsParents) {

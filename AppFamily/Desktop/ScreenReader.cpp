@@ -22,6 +22,7 @@
 #include "Platform/UIKit/Accessibility/Announcements.h"
 #include "Platform/UIKit/Accessibility/KeyboardFocus.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
+#include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controls/TextEditor.h"
 #include "Platform/UIKit/Controls/UIControl.h"
@@ -113,6 +114,7 @@ class ScreenReader::Element : public QAccessibleInterface,
   TextEditor* editor() const { return editorOf(source()); }
   Ref<AdjustableControl> scale() const { return as<AdjustableControl>(source()); }
   QString typed() const;
+  std::optional<bool> isTicked() const;  // none: it never is
   AccessibleElement element() const;
 
   const Tree& tree_;
@@ -269,13 +271,22 @@ QRect ScreenReader::Element::rect() const {
           QSize(qRound(place.width()), qRound(place.height()))};
 }
 
+// As switches are, and rows that show a tick while their list is edited.
+std::optional<bool> ScreenReader::Element::isTicked() const {
+  if (const auto toggle = as<UISwitch>(source())) return toggle->isOn();
+  const auto row = as<UICollectionViewListCell>(source());
+  if (!row || !row->isEditing()) return {};
+  const auto ticks = std::ranges::count(row->accessories(), UICellAccessory::Kind::multiselect, &UICellAccessory::kind);
+  return ticks > 0 ? std::optional(row->isSelected()) : std::nullopt;
+}
+
 QAccessible::Role ScreenReader::Element::role() const {
   if (isAnnouncement_) return QAccessible::Notification;
   const auto source = this->source();
   if (!source) return QAccessible::NoRole;
   const auto traits = source->accessibilityTraits();
   if (editorOf(source)) return QAccessible::EditableText;
-  if (as<UISwitch>(source)) return QAccessible::CheckBox;
+  if (isTicked()) return QAccessible::CheckBox;
   if (scale()) return QAccessible::Slider;
   if (!as<UIView>(source)) return QAccessible::Link;
   if (traits & UIAccessibilityTraits::header) return QAccessible::Heading;
@@ -292,19 +303,20 @@ QAccessible::State ScreenReader::Element::state() const {
   }
   const auto control = as<UIControl>(source);
   const auto cell = as<UICollectionViewCell>(source);
-  const auto toggle = as<UISwitch>(source);
+  const auto isTicked = this->isTicked();
   const auto* editor = editorOf(source);
   state.focusable = isPressable_;
   state.focused = tree_.isFocused(*this);
   state.disabled = control && !control->isEnabled();
-  state.selected = (cell && cell->isSelected()) || source->accessibilityTraits() & UIAccessibilityTraits::selected;
+  state.selected =
+      (cell && cell->isSelected() && !isTicked) || source->accessibilityTraits() & UIAccessibilityTraits::selected;
   state.selectable = state.selected || (cell && isPressable_);
   const auto isExpanded = AccessibleRow(cell).isExpanded();
   state.expandable = isExpanded.has_value();
   state.expanded = isExpanded.value_or(false);
   state.collapsed = !isExpanded.value_or(true);
-  state.checkable = toggle != nullptr;
-  state.checked = toggle && toggle->isOn();
+  state.checkable = isTicked.has_value();
+  state.checked = isTicked.value_or(false);
   state.editable = state.selectableText = editor != nullptr;
   state.passwordEdit = editor && editor->isSecret;
   state.offscreen = !element().placeNow().intersects(UIScreen::main()->bounds());

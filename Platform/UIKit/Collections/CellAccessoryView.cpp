@@ -9,6 +9,7 @@
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
+#include "Platform/UIKit/Collections/UIListContentConfiguration.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
@@ -90,6 +91,13 @@ void CellAccessoryView::show() {
     case Kind::label:
       return;
   }
+}
+
+std::optional<std::string> CellAccessoryView::accessibilityValue() const {
+  const auto cell = accessory_.kind == Kind::delete_ ? as<UICollectionViewCell>(superview()) : nullptr;
+  const auto content = cell ? cell->contentConfiguration() : std::nullopt;
+  const auto texts = content ? content->as<UIListContentConfiguration>() : std::nullopt;
+  return texts ? texts->text : std::nullopt;
 }
 
 CGSize CellAccessoryView::sizeThatFits(CGSize size) const { return sign_->sizeThatFits(size); }

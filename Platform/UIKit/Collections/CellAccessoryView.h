@@ -1,6 +1,9 @@
 // What stands beside the content of a row: a sign, a button, a handle or a short text.
 #pragma once
 
+#include <optional>
+#include <string>
+
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Collections/UICellAccessory.h"
 #include "Platform/UIKit/Controls/UIControl.h"
@@ -25,6 +28,7 @@ class CellAccessoryView : public UIControl {
   CGSize sizeThatFits(CGSize size) const override;
   void layoutSubviews() override;
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
+  std::optional<std::string> accessibilityValue() const override;  // which row it deletes
 
  private:
   using Kind = UICellAccessory::Kind;

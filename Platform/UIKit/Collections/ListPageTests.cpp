@@ -173,6 +173,7 @@ TEST_F(ListCellTest, accessoriesOpenCloseRevealAndMove) {
   page->view->setEditing(true);
   window->layoutIfNeeded();
   EXPECT_LT(row("Salt")->contentView()->bounds().width(), width);
+  EXPECT_EQ(accessory(row("Salt"), 0)->accessibilityValue(), "Salt") << "who can't see it hears what is deleted";
   tap(accessory(row("Salt"), 0));
   EXPECT_LT(row("Salt")->transform().tx, 0);
   page->view->closeSwipeActions();
