@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Accessibility/KeyboardFocus.h"
 #include "Platform/UIKit/CADisplayLink.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/InputTime.h"
@@ -34,6 +35,7 @@ struct UIScrollView::Motion {
   bool isFling = false, turnsAtEdges = false;
   std::function<CGPoint()> destination{};  // where the end is by now
   int arrivals = 0;  // there, though it has moved since
+  bool takesFocusAlong = false;
   CGPoint end() const { return {x.end(), y.end()}; }
   bool hasArrived() const { return x.hasArrived(lastStep) && y.hasArrived(lastStep); }
   void redirect(CGPoint end, CGPoint moved = {}) {
@@ -342,7 +344,9 @@ void UIScrollView::scrollRectToVisible(CGRect rect, CGFloat widestMargin) {
   const auto offset = contentOffset();
   const auto target = onPixels({offset.x + way(rect.minX(), rect.maxX(), seen.minX(), seen.maxX()),
                                 offset.y + way(rect.minY(), rect.maxY(), seen.minY(), seen.maxY())});
-  if (target != offset) scrollBy({target.x - offset.x, target.y - offset.y});
+  if (target == offset) return;
+  scrollBy({target.x - offset.x, target.y - offset.y});
+  InputDispatcher::shared().scrolled(strong(this));
 }
 
 std::vector<UIKeyCommand> UIScrollView::keyCommands() {
@@ -358,9 +362,11 @@ std::vector<UIKeyCommand> UIScrollView::keyCommands() {
 }
 
 void UIScrollView::scroll(Step step, int direction) {
+  InputDispatcher::shared().scrolled(strong(this));
   constexpr CGFloat line = 60;  // as a click of the wheel
   const auto inset = adjustedContentInset();
   const auto page = std::max(UIView::bounds().height() - inset.top - inset.bottom - line, line);
+  const bool takesFocusAlong = (motion_ && motion_->takesFocusAlong) || !KeyboardFocus::shared().isOutOfSight();
   if (step == Step::all) {
     const auto edge = [=, this] { return direction < 0 ? range().least.y : range().greatest.y; };
     scrollTo([=, this] { return CGPoint{contentOffset().x, edge()}; }, true);
@@ -369,6 +375,7 @@ void UIScrollView::scroll(Step step, int direction) {
     const auto way = direction * (step == Step::line ? line : page);
     setContentOffset(restingPlace(range().nearest({from.x, from.y + way})), true);
   }
+  if (motion_) motion_->takesFocusAlong = takesFocusAlong;
   showIndicator();
 }
 
@@ -579,7 +586,10 @@ void UIScrollView::step(CADisplayLink* link) {
   if (motion_.get() != motion || motion->end() != end || !hasArrived) return;
   // Content that comes into sight at the end may still move what was aimed at.
   constexpr int patience = 12;
-  if (!motion->destination || isThere || ++motion->arrivals > patience) stop();
+  if (motion->destination && !isThere && ++motion->arrivals <= patience) return;
+  const bool takesFocusAlong = motion->takesFocusAlong;
+  stop();
+  if (takesFocusAlong) RunLoop::main().perform([] { KeyboardFocus::shared().comeIntoSight(); });
 }
 
 void UIScrollView::didMoveToWindow() {

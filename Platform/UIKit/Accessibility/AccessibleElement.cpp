@@ -118,6 +118,12 @@ bool AccessibleElement::isSeen() const {
          std::ranges::all_of(lists(), [&](auto& list) { return seenPartOf(*list).contains(middle); });
 }
 
+bool AccessibleElement::isInSight() const {
+  auto seen = UIScreen::main()->bounds();
+  for (auto& list : lists()) seen = seen.intersection(seenPartOf(*list));
+  return placeNow().intersects(seen);
+}
+
 void AccessibleElement::reveal() const {
   constexpr CGFloat widestMargin = 80;
   for (auto& list : lists()) {

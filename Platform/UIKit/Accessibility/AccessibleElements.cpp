@@ -207,6 +207,11 @@ bool isCutOff(const AccessibleElement& element, const UIView& by, CGRect place) 
   return true;
 }
 
+void dropCutOff(AccessibleList& elements, const UIView& by, CGRect place) {
+  std::erase_if(elements, [&](auto& each) { return isCutOff(each, by, place); });
+  for (auto& each : elements) dropCutOff(each.inner, by, place);
+}
+
 ReadingGroup readGroup(const Ref<UIView>& view) {
   if (!isShown(*view)) return {};
   auto group = readInside(view);
@@ -216,10 +221,12 @@ ReadingGroup readGroup(const Ref<UIView>& view) {
   if (const auto cell = as<UICollectionReusableView>(view)) group.item = cell->layoutAttributes().indexPath;
   const auto place = view->convertToScreen(view->bounds());
   const bool isOne = group.elements.size() == 1 && group.elements.front().source == view;
-  if (isOne || as<UIScrollView>(view)) {  // not where its texts happen to stand
+  const auto list = as<UIScrollView>(view);
+  if (list && !isOne) dropCutOff(group.elements, *view, place.united(list->convertToScreen({{}, list->contentSize()})));
+  if (isOne || list) {  // not where its texts happen to stand
     group.place = place;
   } else if (view->clipsToBounds()) {
-    std::erase_if(group.elements, [&](auto& each) { return isCutOff(each, *view, place); });
+    dropCutOff(group.elements, *view, place);
     group.place = group.place.isNull() ? place : group.place.intersection(place);
   } else if (group.place.isNull()) {
     group.place = place;

@@ -1,11 +1,11 @@
 #include "Platform/UIKit/Accessibility/FocusPath.h"
 
+#include "Platform/UIKit/Accessibility/AccessibleRow.h"
 #include "Platform/UIKit/Accessibility/KeyboardStops.h"
 #include "Platform/UIKit/Collections/CollectionPart.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Controllers/UINavigationBar.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
-#include "Platform/UIKit/UIApplication.h"
 
 namespace CorvinaKit {
 
@@ -20,6 +20,7 @@ FocusPath::FocusPath(const Ref<UIAccessible>& element) : element_(element) {
   const auto shown = nearest<UICollectionReusableView>(*own);
   const auto list = shown ? nearest<UICollectionView>(*shown) : nullptr;
   if (list) part_ = list->partShownBy(*shown);
+  if (part_) part_->pointAt(shown->convertFrom(own->bounds(), own.get()));
   isPart_ = part_ && Ref<UIView>(shown) == own;
   bool isOnPage = page != nullptr;
   for (auto view = part_ ? shown->superview() : own->superview(); view; view = view->superview()) {
@@ -39,10 +40,6 @@ bool FocusPath::isPageShown() const {
 bool FocusPath::isOnPageOf(const FocusPath& other) const { return page_.lock() == other.page_.lock(); }
 
 bool FocusPath::isFar(const KeyboardStops& stops) const { return part_ && part_->isFar() && successor(stops); }
-void FocusPath::comeNear() const {
-  part_->reveal();
-  UIApplication::shared()->update();
-}
 
 Ref<UIAccessible> FocusPath::element() const {
   auto element = element_.lock();
@@ -69,8 +66,11 @@ Ref<UIAccessible> FocusPath::find(const KeyboardStops& stops) const {
 Ref<UIAccessible> FocusPath::successor(const KeyboardStops& stops) const {
   if (!isPageShown()) return nullptr;
   const auto nearestIn = [&](const Ref<UIView>& view) -> Ref<UIAccessible> {
+    if (!view || !view->window()) return nullptr;
     const auto isInside = [&](auto& each) { return view->contains(*each.view()) && each.isSeen(); };
-    const auto found = view && view->window() ? stops.nearest(place_, isInside) : std::nullopt;
+    const auto isRowInside = [&](auto& each) { return isInside(each) && AccessibleRow(each.view()).exists(); };
+    auto found = isPart_ ? stops.nearest(place_, isRowInside) : std::nullopt;
+    if (!found) found = stops.nearest(place_, isInside);
     return found ? stops[*found].source : nullptr;
   };
   if (const auto next = nearestIn(part_ ? part_->view() : nullptr)) return next;

@@ -25,7 +25,6 @@ class FocusPath {
   Ref<UIAccessible> successor(const KeyboardStops& stops) const;  // what took its place on the same page
   Ref<UIAccessible> firstBeyond(const KeyboardStops& stops) const;  // on the page that took the place of its page
   bool isFar(const KeyboardStops& stops) const;  // in its list, which is in use and only makes views for what is near
-  void comeNear() const;
   bool isOnPageOf(const FocusPath& other) const;
   bool isInMenu() const { return onPage_.empty(); }
   void follow(const KeyboardStops& stops);  // notes how it is called now

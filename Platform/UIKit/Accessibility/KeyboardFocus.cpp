@@ -22,6 +22,9 @@ namespace CorvinaKit {
 
 namespace {
 
+// Where it is out of sight. The others scroll the page.
+constexpr auto keysThatLookForIt = {Key::tab, Key::left, Key::right, Key::up, Key::down, Key::enter, Key::menu};
+
 // Scrolls this list on, before the focus goes to another one.
 bool scrollsOn(CGPoint way, const AccessibleElement& from, const AccessibleElement* next) {
   constexpr CGFloat distance = 120;
@@ -57,9 +60,11 @@ Ref<UIAccessible> KeyboardFocus::element() const { return path_.element(); }
 
 bool KeyboardFocus::handle(const KeyPress& key) {
   const bool isShifted = key.modifiers == KeyModifiers::shift;
-  if (key.key == Key::tab && (key.modifiers == 0 || isShifted)) return step(isShifted ? -1 : 1);
-  if (key.modifiers != 0 || !(isActive_ || MenuPresenter::shared().isOpen() || startsAtSelectedRow(key.key)))
-    return false;
+  const bool isTab = key.key == Key::tab && (key.modifiers == 0 || isShifted);
+  const auto isForIt = [&] { return isActive_ || MenuPresenter::shared().isOpen() || startsAtSelectedRow(key.key); };
+  if (!isTab && (key.modifiers != 0 || !isForIt())) return false;
+  if (isOutOfSight()) return std::ranges::count(keysThatLookForIt, key.key) > 0 && comeIntoSight();
+  if (isTab) return step(isShifted ? -1 : 1);
   const auto pressOnce = [&] { return key.isRepeated || press(); };
   switch (key.key) {
     case Key::home:
@@ -127,15 +132,18 @@ Ref<UIAccessible> KeyboardFocus::endTyping() const {
   return as<UIAccessible>(typed);
 }
 
-// Whoever turned the device, or scrolled far away, goes on from where the focus is.
-void KeyboardFocus::comeNear() {
-  if (!isActive_ || element() || !path_.isFar({})) return;
-  path_.comeNear();
-  if (const auto again = path_.find({})) set(again);
+bool KeyboardFocus::isOutOfSight() const {
+  const auto element = this->element();
+  return isActive_ && (element ? !AccessibleElement{.source = element}.isInSight() : path_.isFar({}));
+}
+
+bool KeyboardFocus::comeIntoSight() {
+  const auto next = isOutOfSight() ? path_.successor({}) : nullptr;
+  if (next) take(next);
+  return next != nullptr;
 }
 
 bool KeyboardFocus::step(int by) {
-  comeNear();
   auto from = endTyping();
   const KeyboardStops stops;
   if (stops.isEmpty()) return false;
@@ -175,7 +183,6 @@ Ref<UIAccessible> KeyboardFocus::startOfPage(const Ref<UIAccessible>& element) {
 }
 
 bool KeyboardFocus::go(CGPoint way) {
-  comeNear();
   constexpr int attempts = 5;
   for (int i = 0; i < attempts; ++i) {
     const KeyboardStops stops;
@@ -218,7 +225,6 @@ bool KeyboardFocus::adjustTo(double share) {
 }
 
 bool KeyboardFocus::press() {
-  comeNear();
   const auto element = this->element();
   if (!element) return false;
   isPressing_ = awaitsAnswer_ = true;
@@ -238,7 +244,6 @@ void KeyboardFocus::perform(const UIAccessibilityCustomAction& action, const Ref
 }
 
 bool KeyboardFocus::openMenu() {
-  comeNear();
   const KeyboardStops stops;
   const auto now = stops.find(element());
   if (!now) return false;
@@ -288,19 +293,18 @@ void KeyboardFocus::findAgain() {
   if (stops.isBusy(now)) return;
   if (stops.find(now)) return path_.follow(stops);
   if (path_.isFar(stops)) return showRing();
-  AccessibleElement next{.source = whereItIs(stops)};
+  const auto same = path_.find(stops);
+  AccessibleElement next{.source = same ? same : whereItIs(stops)};
   if (!next.source) return showRing();
   next.place = next.placeNow();
-  next.isSeen() ? take(next.source) : set(next.source);
+  same || next.isSeen() ? take(next.source) : set(next.source);
 }
 
 // The same in new views, else what took its place. With its page, or behind a menu, it has gone for as long as that is
 // so: then what had the focus before has it again, or the new page begins.
 Ref<UIAccessible> KeyboardFocus::whereItIs(const KeyboardStops& stops) {
   const auto search = [&](const FocusPath& path) {
-    const bool wasFar = path.isFar(stops);  // the device was turned while another page lay above
-    if (wasFar) path.comeNear();
-    const auto same = path.find(wasFar ? KeyboardStops() : stops);
+    const auto same = path.find(stops);
     return same ? same : path.successor(stops);
   };
   if (const auto here = search(path_)) return here;

@@ -31,6 +31,8 @@ class KeyboardFocus {
   void takeAnswer() { awaitsAnswer_ = false; }
   bool handle(const KeyPress& press);  // whether the key did something
   bool goToRowsBeside(const Ref<UIAccessible>& field);  // to what is offered or found there; false: nothing is
+  bool isOutOfSight() const;  // since the page was scrolled; it is kept for who comes back there
+  bool comeIntoSight();  // to what took its place on screen
   void drop(const Weak<UIView>& clicked = {});  // when somebody uses the pointer instead
   void follow();  // at the end of each update: the ring stands around the element, wherever that is
   void reset();  // for tests
@@ -46,7 +48,6 @@ class KeyboardFocus {
   bool adjust(int toTheRight), adjustTo(double share);  // a slider
   bool press();
   bool openMenu();
-  void comeNear();
   void findAgain();
   Ref<UIAccessible> whereItIs(const KeyboardStops& stops);  // now that views may have gone
   void keepForLater();  // until its page is there again

@@ -329,11 +329,40 @@ TEST_F(KeyboardFocusTest, staysWithARowThatIsScrolledFarAway) {
   EXPECT_EQ(scrollTo(2000), "") << "it belongs to no other row";
   EXPECT_EQ(scrollTo(0), "more");
   scrollTo(2000);
-  EXPECT_THAT(press({Key::left, Key::down}), ElementsAre("list 1", "list 2"));
+  EXPECT_THAT(press({Key::enter, Key::down}), ElementsAre("more", "list 42")) << "keys go on from what is in sight";
+  EXPECT_EQ(list->contentOffset().y, 2000);
   shelves->rows = 2;
   list->reloadData();
   RunLoop::main().run(1);
   EXPECT_NE(focused(), "") << "its row has gone, another one has the focus";
+}
+
+TEST_F(KeyboardFocusTest, thePageScrollsOnlyForWhoScrolls) {
+  const auto list =
+      make<UICollectionView>(CGRect(0, 50, 400, 400), make<UICollectionViewCompositionalLayout>(Shelves::layOut));
+  const auto shelves = make<Shelves>();
+  list->setDataSource(shelves);
+  page->view()->addSubview(list);
+  RunLoop::main().run(0.2);
+  list->setContentInset({.top = 60});  // below a bar
+  press({Key::tab});
+  for (const CGFloat y : {2000, 80, 20}) {  // the lower row comes first, and takes the view
+    list->setContentOffset({0, y});
+    RunLoop::main().run(1);
+    EXPECT_EQ(list->contentOffset().y, y);
+  }
+  EXPECT_EQ(focused(), "shelf 0");
+
+  list->setContentOffset({0, -60});
+  press({Key::pageDown});
+  RunLoop::main().run(1);
+  EXPECT_EQ(list->contentOffset().y, 220);
+  EXPECT_EQ(focused(), "list 4") << "who scrolls by keys takes it along";
+
+  press({Key::down, Key::down, Key::down, Key::down});
+  list->setFrame({0, 50, 600, 200});
+  RunLoop::main().run(0.2);
+  EXPECT_THAT(press({Key::down}), ElementsAre("list 9")) << "it stays in sight when the device is turned";
 }
 
 TEST_F(KeyboardFocusTest, tabDoesNotGoToWhatIsStillLoadingAtTheEndOfAList) {

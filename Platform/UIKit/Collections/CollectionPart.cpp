@@ -33,11 +33,6 @@ bool CollectionPart::isFar() const {
   return page && page->window() && !page->displayed(place_) && path.item() < page->numberOfItems(path.section());
 }
 
-void CollectionPart::reveal() const {
-  if (const auto page = page_.lock())
-    page->scrollToItem(place_.indexPath, UICollectionView::ScrollPosition::none, false);
-}
-
 void CollectionPart::pointAt(CGRect rect) {
   pointedAt_ = rect;
   if (const auto page = page_.lock()) page->reading_.reset();

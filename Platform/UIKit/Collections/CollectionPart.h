@@ -18,9 +18,9 @@ class CollectionPart : public Object {
   void init(Weak<UICollectionView> page, UICollectionViewLayoutAttributes place);
   Ref<UICollectionReusableView> view() const;  // none: it isn't displayed
   bool isFar() const;  // it is still there, only too far away for a view
-  void reveal() const;
   const UICollectionViewLayoutAttributes& place() const { return place_; }
-  // A menu or popover belongs to that part of the view: it stays in sight when the page gets another size.
+  // A menu, a popover or the keyboard's focus belongs to that part of the view: it stays in sight when the page gets
+  // another size.
   void pointAt(CGRect rect);
   const std::optional<CGRect>& pointedAt() const { return pointedAt_; }
   void follow(const UICollectionViewUpdate& update);

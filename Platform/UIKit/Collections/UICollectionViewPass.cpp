@@ -275,7 +275,9 @@ std::optional<UICollectionView::Reading> UICollectionView::readingOf(const Colle
   const auto frame = shown ? shown->attributes.frame : CGRect();
   const bool isCell = part.place().representedElementCategory == Attributes::Category::cell;
   if (frame.height() <= 0 || (!isCell && frame.minY() <= lastInSight_.minY())) return std::nullopt;  // it may be pinned
-  const auto y = frame.minY() + part.pointedAt()->midY();
+  const auto place = part.pointedAt()->offsetBy(0, frame.minY());
+  if (place.maxY() < lastInSight_.minY() || place.minY() > lastInSight_.maxY()) return std::nullopt;
+  const auto y = place.midY();
   const double isNearEnd = y > frame.midY();  // what stands there stays as far from the end of a longer row
   const Anchor anchor{shown->attributes, isNearEnd, y, y - (isNearEnd ? frame.maxY() : frame.minY())};
   const auto above = y - std::max(frame.minY(), lastInSight_.minY());

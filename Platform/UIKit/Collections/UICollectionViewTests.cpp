@@ -660,9 +660,12 @@ TEST_F(UICollectionViewTest, pulledAsideARowOffersItsActions) {
   EXPECT_EQ(row->frame(), CGRect(0, 0, 300, 60)) << "it doesn't stay open behind what goes on elsewhere";
 
   row->contentView()->addSubview(other);
+  other->setAccessibilityLabel("Play");
   KeyboardFocus::shared().set(other);
   view->revealSwipeActions({0, 0}, false);
   EXPECT_EQ(KeyboardFocus::shared().element()->accessibilityLabel(), "Save") << "where it was is out of sight";
+  input.keyPressed({Key::left});
+  EXPECT_EQ(KeyboardFocus::shared().element()->accessibilityLabel(), "Save") << "no key leads there";
 }
 
 TEST_F(UICollectionViewTest, aRowDeletedByItsOwnButtonGoesOnOut) {

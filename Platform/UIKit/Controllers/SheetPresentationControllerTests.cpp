@@ -281,6 +281,13 @@ TEST_F(SheetPresentationControllerTest, letsTouchesThroughToWhatLiesBesideALight
     RunLoop::main().run(0.5);
     EXPECT_EQ(root->presentedViewController() == nullptr, isBeside) << "who scrolls the page has read it";
   }
+  const auto list = make<UIScrollView>(root->view()->bounds());
+  list->setContentSize({100, 5000});
+  root->view()->addSubview(list);
+  open(true);
+  InputDispatcher::shared().keyPressed({Key::pageDown});
+  RunLoop::main().run(0.5);
+  EXPECT_FALSE(root->presentedViewController());
 
   open(false);
   EXPECT_FALSE(tap(other));

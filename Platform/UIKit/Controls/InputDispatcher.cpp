@@ -282,13 +282,17 @@ void InputDispatcher::wheelTurned(CGPoint location, CGPoint delta, std::uint32_t
   if (delta == CGPoint()) return;  // fingers that rest on a trackpad, or leave it
   const auto follows = [&](const Ref<UIScrollView>& scrollView) { return scrollView && scrollView->scrollBy(delta); };
   const auto over = touchAt(location)->view();
-  for (auto view = over; view; view = view->superview())
-    for (auto& recognizer : std::vector(view->gestureRecognizers())) recognizer->wheelTurned(*over);
+  scrolled(over);
   for (auto view = over; view; view = view->superview()) {
     const auto controller = view->viewController();
     if (follows(as<UIScrollView>(view))) return;
     if (controller && follows(controller->contentScrollView())) return;  // from a bar beside it
   }
+}
+
+void InputDispatcher::scrolled(const Ref<UIView>& over) {
+  for (auto view = over; view; view = view->superview())
+    for (auto& recognizer : std::vector(view->gestureRecognizers())) recognizer->wheelTurned(*over);
 }
 
 // Keys
