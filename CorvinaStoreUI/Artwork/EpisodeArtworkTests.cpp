@@ -76,9 +76,12 @@ TEST_F(EpisodeArtworkTest, showsThePictureOfItsKeyAlone) {
   EXPECT_FALSE(view->image());
   view->configure(episode("3", "b"));
   EXPECT_EQ(view->image(), pictures["b"]);  // without a turn of its placeholder
-  view->configure(make<LegacyEpisodeLockup>());
-  RunLoop::main().run(0.1);
-  EXPECT_FALSE(view->image());
+  for (const auto& other : {make<LegacyEpisodeLockup>(), Ref<LegacyEpisodeLockup>(episode("3", ""))}) {
+    view->configure(other);
+    RunLoop::main().run(0.1);
+    EXPECT_FALSE(view->image());
+    EXPECT_EQ(view->imageSource(), CachingImageSource::provided());
+  }
 
   view->configure(episode("2", "unknown"));
   RunLoop::main().run(0.1);

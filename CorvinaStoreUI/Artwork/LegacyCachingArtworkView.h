@@ -30,7 +30,9 @@ class LibraryDataProviderProtocol;
 namespace CorvinaStoreUI {
 
 struct CachingImageSource {
-  static CachingImageSource fetch(std::string artworkKey) { return {std::move(artworkKey)}; }
+  static CachingImageSource fetch(std::string artworkKey) {
+    return artworkKey.empty() ? provided() : CachingImageSource{std::move(artworkKey)};
+  }
   static CachingImageSource provided() { return {}; }
   std::optional<std::string> artworkKey{};  // none: provided by the owner
   bool operator==(const CachingImageSource&) const = default;

@@ -15,7 +15,8 @@ Ref<LegacyCachingArtworkView> cachingArtworkView(const Ref<Object>& cell) {
 }
 
 bool fetchesByKey(const Ref<ExpressibleByJSON>& item, const Ref<Object>& cell) {
-  return as<ArtworkModelWithKeyProtocol>(item) && cachingArtworkView(cell);
+  const auto withKey = as<ArtworkModelWithKeyProtocol>(item);
+  return withKey && !withKey->artworkKey().empty() && cachingArtworkView(cell);
 }
 
 std::optional<ArtworkModel> modelFor(const Ref<ExpressibleByJSON>& item, const LegacyCellWithArtwork& cell) {

@@ -109,7 +109,8 @@ TEST_F(ChannelHeaderTest, showsWhatItsOfferNeeds) {
   };
   using enum ChannelOfferType;
   for (const auto& [text, offers] :
-       {Case{"5 shows", {free, paid, hybrid, subscribed}}, Case{"Every episode, early.", {paid}},
+       {Case{"Saltmarsh Stories", {free, paid, hybrid, subscribed}},  // in place of a logo
+        Case{"5 shows", {free, paid, hybrid, subscribed}}, Case{"Every episode, early.", {paid}},
         Case{"Try It Free", {paid}}, Case{"Subscribed already?", {paid}}, Case{"Saltmarsh Plus", {hybrid}},
         Case{"Subscriber Edition", {subscribed}}})
     for (const auto offer : {free, paid, hybrid, subscribed})

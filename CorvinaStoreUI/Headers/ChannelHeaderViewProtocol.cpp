@@ -10,6 +10,7 @@
 #include "CorvinaStoreUI/Controls/HeaderButtons/VEVButtonContainer.h"
 #include "CorvinaStoreUI/Headers/FadedBlurView.h"
 #include "CorvinaStoreUI/Headers/HeaderSubtitleLabel.h"
+#include "CorvinaStoreUI/Headers/HorizontalHeaderViews.h"
 #include "CorvinaStoreUI/Primitives/Shadow.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Primitives/ViewHelpers.h"
@@ -61,9 +62,20 @@ void ChannelHeaderViewProtocol::apply(const Ref<ChannelHeader>& model, const Ref
   showSubscribeButton(banner);
   logoView_->setAccessibilityLabel(model->title());
   const auto artwork = model->primaryArtwork();
-  if (artwork.artwork && artwork.kind == HeaderModel::PrimaryArtwork::Kind::logo)
-    showAlignedArtwork(*artwork.artwork, logoSize_, logoAlignment_, ArtworkAspectRule::aspectFit, logoView_,
-                       *artworkLoader, true);
+  if (!artwork.artwork || artwork.kind != HeaderModel::PrimaryArtwork::Kind::logo) return showName(model->title());
+  showAlignedArtwork(*artwork.artwork, logoSize_, logoAlignment_, ArtworkAspectRule::aspectFit, logoView_,
+                     *artworkLoader, true);
+}
+
+void ChannelHeaderViewProtocol::showName(const std::string& name) {
+  const auto label = makeHorizontalHeaderTitle();
+  label->setText(name);
+  if (logoAlignment_ == ArtworkAlignment::bottom) label->setTextAlignment(NSTextAlignment::center);
+  addConstrainedSubviews(*logoView_, {label});
+  NSLayoutConstraint::activate({label->leadingAnchor().constraintEqualTo(logoView_->leadingAnchor()),
+                                label->trailingAnchor().constraintEqualTo(logoView_->trailingAnchor()),
+                                label->topAnchor().constraintGreaterThanOrEqualTo(logoView_->topAnchor()),
+                                label->bottomAnchor().constraintEqualTo(logoView_->bottomAnchor())});
 }
 
 // Subscriptions of another app are connected to, others are bought.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <string>
 
 #include "AppFamily/CorvinaUI/SizeClass.h"
 #include "AppFamily/Names.h"
@@ -45,6 +46,7 @@ class ChannelHeaderViewProtocol : public UIView {
 
  private:
   void showSubscribeButton(const Ref<UpsellBanner>& banner);
+  void showName(const std::string& name);  // in place of a logo
 
   CGSize logoSize_{};
   ArtworkAlignment logoAlignment_{};

@@ -5,6 +5,7 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "CorvinaStoreUI/Cells/ShelfAttributes.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
+#include "CorvinaStoreUI/Controls/ChevronButton.h"
 #include "CorvinaStoreUI/Controls/HeaderButtons/RoundHeaderButton.h"
 #include "CorvinaStoreUI/Headers/EpisodeHeaderArtworkView.h"
 #include "CorvinaStoreUI/Headers/EpisodeHeaderEntitlementDisplay.h"
@@ -121,6 +122,7 @@ void EpisodeHeaderCollectionViewCell::applyModel(const Ref<EpisodeHeader>& model
   titleLabel_->setText(model->title());
   showButton_->applyArtwork(artworkView_->showsEpisodeArtwork() ? model->showArtwork().artwork : std::nullopt);
   showButton_->applyAction(model->providerAction());
+  showButton_->setHidden(showButton_->button()->title().value_or("").empty());
   playButtonController_->apply(*model);
   episodeHeaderEntitlementDisplay_->apply(model);
 }

@@ -85,6 +85,18 @@ TEST_F(EpisodeHeaderTest, holdsItsTextsInEachForm) {
   });
 }
 
+TEST_F(EpisodeHeaderTest, aLinkWithoutATitleTakesNoRoom) {
+  Device::phone().becomeCurrent();
+  const auto height = [&](const Ref<EpisodeHeader>& header) {
+    start();
+    show(header);
+    return page->view->cellForItem({0, 0})->frame().height();
+  };
+  const auto unnamed = onion();
+  unnamed->setProviderAction(make<Action>());
+  EXPECT_LT(height(unnamed), height(onion()) - 10);
+}
+
 TEST_F(EpisodeHeaderTest, aLongPlayButtonIsWholeBesideTheRoundOnesOfANarrowMacWindow) {
   Bundle::setMain(
       make<Bundle>(Bundle::Files{{"Strings.json", R"({"SMART_PLAY_BUTTON_PLAY": "Reprendre la lecture"})"}}));

@@ -12,6 +12,12 @@
 
 namespace CorvinaKit::CorvinaStoreUI {
 
+bool hasCover(const ShowHeader& header) {
+  const auto artwork = header.primaryArtwork();
+  const bool isLogo = artwork.kind == HeaderModel::PrimaryArtwork::Kind::logo;
+  return !header.backgroundArtwork() || (!isLogo && (artwork.artwork || artwork.artworkKey));
+}
+
 void showDescription(const ShowHeader& of, UIFontTextStyle style, FadingDescriptionLabel& in) {
   in.descriptionLabel()->setAttributedText(
       of.richDescription(UIFont::preferredFont(style), Fonts::preferred(style, UIFontSymbolicTraits::bold)));

@@ -21,6 +21,7 @@ class FadingDescriptionLabel;
 class IntermediateButton;
 class ShowMetadataView;
 
+bool hasCover(const ShowHeader& header);  // else the artwork of its background stands for it
 void showDescription(const ShowHeader& of, UIFontTextStyle style, FadingDescriptionLabel& in);  // at today's text size
 void showSecondaryAction(const ShowHeader& of, IntermediateButton& in);
 void showMetadata(const ShowHeader& of, const BaseObjectGraph& objectGraph, ShowMetadataView& in);

@@ -154,7 +154,11 @@ TEST_F(ShowHeaderTest, aProviderThatLeadsNowhereIsATextAndNoneTakesNoRoom) {
     start(device, soupWeather());
     EXPECT_TRUE(isLink());
     const auto withProvider = descriptionTop();
-    const auto leadingNowhere = soupWeather(), alone = soupWeather();
+    const auto unnamed = soupWeather(), leadingNowhere = soupWeather(), alone = soupWeather();
+    unnamed->setIdentifier("unnamed");
+    unnamed->setProviderAction(make<Action>());
+    show(unnamed);
+    EXPECT_TRUE(isLink());
     leadingNowhere->setIdentifier("leading nowhere");
     leadingNowhere->setProviderAction(nullptr);
     show(leadingNowhere);
@@ -203,6 +207,7 @@ TEST_F(ShowHeaderTest, theNameMakesRoomForALogo) {
   const auto logo = soupWeather();
   logo->setIdentifier("logo");
   logo->setPrimaryArtwork({.kind = Kind::logo});
+  logo->setBackgroundArtwork(cover);
   show(logo);
   EXPECT_TRUE(find(ProductPageID::showTitle)->isHidden());
   const auto provider = find(ProductPageID::showProvider);
@@ -216,6 +221,40 @@ TEST_F(ShowHeaderTest, theNameMakesRoomForALogo) {
   }
   show(soupWeather());
   EXPECT_FALSE(find(ProductPageID::showTitle)->isHidden());
+}
+
+TEST_F(ShowHeaderTest, isWholeWithoutWhatADocumentMayLeaveOut) {
+  const auto isCover = [](const UIView& view) {
+    return dynamic_cast<const ArtworkView*>(&view) && view.bounds().width() == 200;
+  };
+  const std::function<bool(const UIView&)> showsCover = [&](const UIView& view) {
+    return !view.isHidden() &&
+           (isCover(view) || std::ranges::any_of(view.subviews(), [&](const auto& each) { return showsCover(*each); }));
+  };
+  struct Case {
+    HeaderModel::PrimaryArtwork artwork;
+    std::optional<ArtworkModel> background;
+    std::optional<std::string> subscription;
+    bool showsCover, showsTitle;
+  };
+  for (const auto& [artwork, background, subscription, hasCover, hasTitle] :
+       {Case{{.artwork = cover}, {}, {}, true, true}, Case{{}, cover, "Soup Plus", false, true},
+        Case{{.kind = Kind::logo, .artwork = cover}, cover, {}, false, false},
+        Case{{.kind = Kind::logo, .artwork = cover}, {}, "Soup Plus", true, true}}) {
+    const auto header = soupWeather();
+    header->setPrimaryArtwork(artwork);
+    header->setBackgroundArtwork(background);
+    header->setUpsellBanner(make<UpsellBanner>());
+    header->upsellBanner()->setShortTitle("Two helpings");
+    header->upsellBanner()->setSubtitle("1.99 a month");
+    header->upsellBanner()->setSubscriptionName(subscription);
+    start(Device::phone(), header);
+    EXPECT_EQ(showsCover(*cell()), hasCover);
+    EXPECT_EQ(!find(ProductPageID::showTitle)->isHidden(), hasTitle);
+    const auto metadata = find(ProductPageID::metadataView), banner = find(ProductPageID::upsellBanner);
+    EXPECT_GT(banner->frame().minY(), metadata->frame().maxY());
+    EXPECT_LT(banner->frame().minY(), metadata->frame().maxY() + 30);
+  }
 }
 
 TEST_F(ShowHeaderTest, takesAnotherFormWhenThePageGetsNarrow) {

@@ -56,7 +56,6 @@ void ShowHeaderView::makeViews() {
   artworkView_ = make<LegacyCachingArtworkView>();
   artworkView_->setShadow(Shadow{UIColor::white(0, 0.2), 16, {0, 8}});
   spacer_ = make<UIView>();
-  spacer_->setAccessibilityElement(true);  // says what the logo shows
   spacer_->setAccessibilityTraits(UIAccessibilityTraits::header);
 
   titleLabel_ = make<DynamicTypeLabel>(IdiomSpecificFontUseCase::bodyEmph(), 2);
@@ -146,23 +145,25 @@ void ShowHeaderView::apply(const Ref<ShowHeader>& model, const Ref<ArtworkLoader
 
 void ShowHeaderView::showArtwork(const Ref<ArtworkLoader>& artworkLoader) {
   const auto artwork = currentModel_->primaryArtwork();
-  const bool isLogo = artwork.kind == HeaderModel::PrimaryArtwork::Kind::logo;
-  for (const auto& view : std::initializer_list<Ref<UIView>>{artworkView_, titleLabel_}) view->setHidden(isLogo);
-  for (const auto& view : std::initializer_list<Ref<UIView>>{blurView_, spacer_}) view->setHidden(!isLogo);
-  logoConstraint_->setActive(isLogo);
+  const bool isCover = hasCover(*currentModel_);
+  const bool isLogo = !isCover && artwork.kind == HeaderModel::PrimaryArtwork::Kind::logo;
+  titleLabel_->setHidden(isLogo);
+  artworkView_->setHidden(!isCover);
+  for (const auto& view : std::initializer_list<Ref<UIView>>{blurView_, spacer_}) view->setHidden(isCover);
+  logoConstraint_->setActive(!isCover);
   fitLowPage();
   titleLabel_->setText(currentModel_->title());
+  spacer_->setAccessibilityElement(isLogo);  // says what the logo shows
   spacer_->setAccessibilityLabel(currentModel_->title());
-  if (!isLogo)
+  if (isCover)
     showPrimaryArtwork(artwork, showHeaderArtworkSize, ArtworkStyle::roundedRect, artworkView_, artworkLoader);
 }
 
 void ShowHeaderView::showProvider(const Ref<ArtworkLoader>& artworkLoader) {
-  const auto action = currentModel_->providerAction();
   const auto& button = providerButtonView_->button();
-  button->setAction(action);
-  if (!action) button->setTitle(currentModel_->providerTitle());
-  providerButtonView_->setHidden(!action && !currentModel_->providerTitle());
+  button->setAction(currentModel_->providerAction());
+  if (button->title().value_or("").empty()) button->setTitle(currentModel_->providerTitle());
+  providerButtonView_->setHidden(button->title().value_or("").empty());
 
   const auto& icon = providerButtonView_->icon();
   const auto artwork = currentModel_->providerIconArtwork();
@@ -190,8 +191,8 @@ void ShowHeaderView::showUpsellBanner(const Ref<ArtworkLoader>& artworkLoader) {
   descriptionLabelContainer_->descriptionLabel()->setNumberOfLines(banner && isCompact(traitCollection()) ? 2 : 3);
   upsellBanner_->setHidden(!banner);
   if (!banner) return;
-  upsellBanner_->setUsesRelativeBaseline(!banner->showsEntitlementsArrow());
   upsellBanner_->applyModel(banner, artworkLoader);
+  upsellBanner_->setUsesRelativeBaseline(upsellBanner_->hasName() && !banner->showsEntitlementsArrow());
 }
 
 void ShowHeaderView::showEntitlementBadge() {
@@ -208,9 +209,7 @@ std::vector<ShowHeaderView::Row> ShowHeaderView::rows() const {
   constexpr CGFloat belowButtons = 32;
   const bool hasButtons = !primaryButton_->isHidden() || !secondaryButton_->isHidden();
   const auto banner = currentModel_ ? currentModel_->upsellBanner() : nullptr;
-  const auto aboveBanner = banner && banner->wordmarkArtwork()          ? 37.5
-                           : banner && banner->showsEntitlementsArrow() ? 22
-                                                                        : 50;
+  const auto aboveBanner = banner && banner->wordmarkArtwork() ? 37.5 : upsellBanner_->usesRelativeBaseline() ? 50 : 22;
   return {{artworkView_, 30},
           {spacer_, 0},
           {titleLabel_, 26},

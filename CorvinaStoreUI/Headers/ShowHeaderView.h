@@ -69,7 +69,7 @@ class ShowHeaderView : public UIView, public AutomationSupportProductPageProvide
   Ref<FadedBlurView> blurView_{};
   Ref<UIStackView> centralStackView_{};
   Ref<LegacyCachingArtworkView> artworkView_{};
-  Ref<UIView> spacer_{};  // in place of the artwork while there is a logo
+  Ref<UIView> spacer_{};  // in place of the artwork while that of the background shows
   Ref<DynamicTypeLabel> titleLabel_{};
   Ref<LegacyPrimaryButtonView> providerButtonView_{};
   Ref<VEVButtonContainer> primaryButton_{}, secondaryButton_{};

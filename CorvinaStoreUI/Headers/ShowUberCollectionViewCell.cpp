@@ -4,6 +4,7 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "CorvinaStoreUI/Cells/ShelfAttributes.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
+#include "CorvinaStoreUI/Headers/ShowHeaderParts.h"
 #include "CorvinaStoreUI/Headers/ShowHeaderView.h"
 #include "CorvinaStoreUI/Headers/UberBackgroundView.h"
 #include "CorvinaStoreUI/Text/Dimension.h"
@@ -57,8 +58,7 @@ void ShowUberCollectionViewCell::applyModel(const Ref<ShowHeader>& model) {
   if (!objectGraph_ || (showHeader_ && isSame(*showHeader_))) return;
   showHeader_ = model;
   const auto artworkLoader = objectGraph_->inject<ArtworkLoader>();
-  const bool isLogo = model->primaryArtwork().kind == HeaderModel::PrimaryArtwork::Kind::logo;
-  if (const auto background = as<UberBackgroundView>(uberBackgroundView())) background->setHoldsName(isLogo);
+  if (const auto background = as<UberBackgroundView>(uberBackgroundView())) background->setHoldsName(!hasCover(*model));
   applyBackground(*model, *artworkLoader);
   showPageHeader_->apply(model, artworkLoader, objectGraph_);
 }

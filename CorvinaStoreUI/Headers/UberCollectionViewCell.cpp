@@ -78,13 +78,17 @@ void UberCollectionViewCell::setImage(Ref<UIImage> image) {
   image_ = std::move(image);
   if (uberBackgroundView_) uberBackgroundView_->setImage(image_, isFirst && animateBackground());
   const auto pixels = takesStyleFromImage_ && image_ ? image_->cgImage() : nullptr;
-  if (pixels)
-    contentView()->setOverrideUserInterfaceStyle(suggestedInterfaceStyle(UIColor::fixed(pixels->averageColor())));
+  if (pixels) applyInterfaceStyle(suggestedInterfaceStyle(UIColor::fixed(pixels->averageColor())));
 }
 
 void UberCollectionViewCell::setInterfaceStyle(UIUserInterfaceStyle style) {
   takesStyleFromImage_ = style == UIUserInterfaceStyle::unspecified;
+  applyInterfaceStyle(style);
+}
+
+void UberCollectionViewCell::applyInterfaceStyle(UIUserInterfaceStyle style) {
   contentView()->setOverrideUserInterfaceStyle(style);
+  if (uberBackgroundView_) uberBackgroundView_->setOverrideUserInterfaceStyle(style);  // texts stand on its colour
 }
 
 void UberCollectionViewCell::applyBackground(const UberBackgroundProtocol& from, ArtworkLoader& artworkLoader) {

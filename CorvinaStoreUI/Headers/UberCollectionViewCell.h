@@ -58,6 +58,7 @@ class UberCollectionViewCell : public UICollectionViewCell, public UberCell, pub
 
  private:
   Ref<UberBackgroundViewProtocol> makeBackgroundView() const;
+  void applyInterfaceStyle(UIUserInterfaceStyle style);
   void fetchBackground(), fetchBackgroundOfNewSize();
 
   Ref<UberBackgroundViewProtocol> uberBackgroundView_{};

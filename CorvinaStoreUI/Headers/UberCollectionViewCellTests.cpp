@@ -90,6 +90,8 @@ TEST_F(UberCollectionViewCellTest, writesAsItsPictureNeedsItWhereTheDocumentHasN
   EXPECT_EQ(cell->interfaceStyle(), Style::unspecified);
   cell->setImage(picture({10, 10}, {0, 0, 0.3}));
   EXPECT_EQ(cell->interfaceStyle(), Style::dark);
+  const auto& background = *cell->uberBackgroundView();
+  EXPECT_TRUE(isDark(UIColor::fixed(background.backgroundColor()->cgColor(background.traitCollection()))));
   header->setBackgroundColor(UIColor::white());
   cell->applyBackground(*header, *loader);
   cell->setImage(picture({10, 10}, {0, 0, 0.3}));

@@ -283,6 +283,13 @@ TEST_F(HeroTest, doWithoutWhatTheCatalogueLeavesOut) {
   hero->setTitle("Soup Weather");
   cell = show(hero);
   EXPECT_EQ(spoken(cell), "Soup Weather");
+  const Painting painting("bare hero", page->window->bounds().size,
+                          [&](CGContext& context) { page->window->paint(context); });
+  const auto inside = cell->convertTo(cell->bounds().insetBy(20, 20), nullptr);
+  CGFloat brightest = 0;
+  for (auto x = inside.minX(); x < inside.midX(); x++)
+    for (auto y = inside.minY(); y < inside.maxY(); y++) brightest = std::max(brightest, painting.color({x, y}).red);
+  EXPECT_GT(brightest, 0.9) << "its name, since no picture has it";
 }
 
 TEST_F(HeroTest, markEpisodesForSubscribersAtTheRim) {

@@ -40,13 +40,14 @@ void PlayButton::init(std::optional<Data> data, Theme theme, Ref<BaseObjectGraph
   addTarget({this, &PlayButton::trigger}, Event::primaryActionTriggered);
   setHoverStyle(UIHoverStyle{UIHoverStyle::Effect::lift, {.kind = UIShape::Kind::capsule}});
   updateAll();
-  if (data) setData(std::move(data));
+  setData(std::move(data));
 }
 
 // What it plays
 
 void PlayButton::setData(std::optional<Data> data) {
   data_ = std::move(data);
+  setHidden(!data_);
   performWithoutAnimation([&] {
     if (data_ && presenter_ && presenter_->upgradeDataIfPossible(*data_)) return;
     setPresenter(data_ ? make<PlayButtonPresenter>(*data_, graph_) : nullptr);

@@ -23,7 +23,7 @@ class PlayButton : public UIButton {
   Theme theme() const { return theme_; }
   void setTheme(Theme theme);
   const std::optional<Data>& data() const { return data_; }
-  void setData(std::optional<Data> data);  // none: "Play", and a tap does nothing
+  void setData(std::optional<Data> data);  // none: hidden
   const Ref<PlayButtonPresenter>& presenter() const { return presenter_; }
   const PlayButtonAppearance& buttonState() const { return buttonState_; }
   void setButtonState(PlayButtonAppearance state);  // by the presenter; moves there while in sight

@@ -31,8 +31,8 @@ void PlayControlsPresenter::setPlayControlsView(Weak<PlayControlsStackView> view
 
 void PlayControlsPresenter::configure(Ref<LegacyEpisodeLockup> episode) {
   episode_ = std::move(episode);
-  if (const auto view = view_.lock()) view->apply(*episode_);
   updatePlayPauseAction();
+  if (const auto view = view_.lock()) view->apply(*episode_);
   updateMediaType();
   observePlaybackStatus();
   badges_->configure(episode_);

@@ -138,6 +138,7 @@ void PlayControlsStackView::traitCollectionDidChange(const std::optional<UITrait
 void PlayControlsStackView::apply(const LegacyEpisodeLockup& episode) {
   if (playbackStatusView_) playbackStatusView_->apply(episode);
   if (playButton_) playButton_->setData(PlayButton::Data::from(episode));
+  if (oldPlayPauseButton_) oldPlayPauseButton_->setHidden(!presenter_->playPauseAction());
 }
 
 void PlayControlsStackView::updatePlayButton(PlayButtonState state, bool isHovering) {

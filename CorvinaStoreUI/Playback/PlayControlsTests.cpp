@@ -91,6 +91,19 @@ TEST_F(PlayControlsTest, aReusedRowFollowsItsNewEpisode) {
                                            PlayButtonState::document, PlayButtonState::document}));
 }
 
+TEST_F(PlayControlsTest, whatCannotBePlayedHasNoButton) {
+  const auto unplayable = episode("1");
+  unplayable->setPlayAction(nullptr);
+  for (const auto style : {PlayControlsStyle::full, PlayControlsStyle::oldFull}) {
+    const auto [presenter, view] = row(style);
+    const UIView& button = style == PlayControlsStyle::full ? *view->playButton() : *view->oldPlayPauseButton();
+    for (const auto& each : {unplayable, episode("2"), unplayable}) {
+      presenter->configure(each);
+      EXPECT_EQ(button.isHidden(), each == unplayable);
+    }
+  }
+}
+
 TEST_F(PlayControlsTest, badgesShowWhatThereIsToSay) {
   for (const auto style : {PlayControlsStyle::full, PlayControlsStyle::compact}) {
     const bool keepsPlaces = style == PlayControlsStyle::compact;

@@ -38,6 +38,7 @@ class UpsellBannerView : public VisualEffectContainerView<UIStackView>, public L
   void setSizeClass(std::optional<SizeClass> sizeClass);
   bool usesRelativeBaseline() const { return usesRelativeBaseline_; }  // true: its baselines are those of its texts
   void setUsesRelativeBaseline(bool uses) { usesRelativeBaseline_ = uses; }
+  bool hasName() const;  // in its first line
   const Ref<VEVButtonContainer>& benefitButton() const { return benefitButton_; }
   const Ref<DynamicTypeLabel>& subtitleLabel() const { return subtitleLabel_; }
 
@@ -63,7 +64,7 @@ class UpsellBannerView : public VisualEffectContainerView<UIStackView>, public L
   bool isNarrowest() const;
   bool usesNarrowArrangement() const;
   bool usesRows() const;
-  bool isTablet() const, hasIcon() const, hasName() const;
+  bool isTablet() const, hasIcon() const;
   void viewTapped(UITapGestureRecognizer* tap);
   void subtitleLabelTapped();
 

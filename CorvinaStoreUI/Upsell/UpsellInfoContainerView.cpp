@@ -151,8 +151,7 @@ void UpsellInfoContainerView::offer() {
   const auto& information = *upsellInformation_;
   const auto& channel = information.seeAllAction();
   if (information.isForConfirmationSheet()) {
-    subscribeButton_->setAction(channel);
-    subscribeButton_->setHidden(!channel);
+    offer(channel, information.ctaTitle());
     setAction(*seeAllButton_, dismissAction(), true);
   } else {
     if (channel) {
@@ -163,13 +162,12 @@ void UpsellInfoContainerView::offer() {
     const auto plan = preferredPlan(information.subscriptionPlans());
     if (plan && (plansView_ || !information.ctaAction())) {
       offer(plan);
-      if (plan->isRecommended() || information.ctaTitle().empty()) return;
+      if (!plan->isRecommended() && !information.ctaTitle().empty())
+        subscribeButton_->setTitle(information.ctaTitle(), UIControl::State::normal);
     } else {
-      subscribeButton_->setAction(information.ctaAction());
-      subscribeButton_->setHidden(!information.ctaAction());  // nothing is for sale
+      offer(information.ctaAction(), information.ctaTitle());
     }
   }
-  subscribeButton_->setTitle(information.ctaTitle(), UIControl::State::normal);
 }
 
 void UpsellInfoContainerView::offer(const Ref<UpsellSubscriptionPlan>& plan) {
@@ -179,9 +177,14 @@ void UpsellInfoContainerView::offer(const Ref<UpsellSubscriptionPlan>& plan) {
     metrics.data[0].fields["targetId"] = action->uniqueId();
     action->setActionMetrics(std::move(metrics));
   }
+  offer(action, plan->ctaTitle().empty() ? upsellInformation_->ctaTitle() : plan->ctaTitle());
+}
+
+void UpsellInfoContainerView::offer(const Ref<Action>& action, const std::string& title) {
+  constexpr auto normal = UIControl::State::normal;
   subscribeButton_->setAction(action);
-  subscribeButton_->setTitle(plan->ctaTitle().empty() ? upsellInformation_->ctaTitle() : plan->ctaTitle(),
-                             UIControl::State::normal);
+  if (!title.empty()) subscribeButton_->setTitle(title, normal);  // else it has that of the action
+  subscribeButton_->setHidden(!action || subscribeButton_->title(normal).value_or("").empty());
 }
 
 void UpsellInfoContainerView::select(const Ref<UpsellSubscriptionPlan>& plan) {

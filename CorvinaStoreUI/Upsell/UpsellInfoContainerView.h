@@ -41,6 +41,7 @@ class UpsellInfoContainerView : public UIView {
   CGFloat bottomInset(bool isWide) const;
   void offer();
   void offer(const Ref<UpsellSubscriptionPlan>& plan);
+  void offer(const Ref<Action>& action, const std::string& title);
   void select(const Ref<UpsellSubscriptionPlan>& plan);
   Ref<Action> dismissAction() const;
 

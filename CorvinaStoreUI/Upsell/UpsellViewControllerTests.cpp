@@ -138,7 +138,15 @@ TEST_F(UpsellPageTest, buysThePlanThatIsMarked) {
          offer.setSubscriptionPlans({});
          offer.setCtaAction(plan("Weekly", "")->offerAction());
        },
-       "Weekly", "Subscribe"}};
+       "Weekly", "Subscribe"},
+      {"a button without a title",
+       [](UpsellInformation& offer) {
+         offer.setSubscriptionPlans({});
+         offer.setCtaTitle("");
+         offer.setCtaAction(plan("Weekly", "")->offerAction());
+         offer.ctaAction()->setTitle("Try It");
+       },
+       "Weekly", "Try It"}};
   for (const auto& each : cases) {
     SCOPED_TRACE(each.name);
     start(Device::phone());
