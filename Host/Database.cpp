@@ -37,9 +37,9 @@ int compare(void*, int size, const void* text, int otherSize, const void* other)
                           {static_cast<const char*>(other), std::size_t(otherSize)});
 }
 
-void findWords(sqlite3_context* context, int, sqlite3_value** values) {
+void makeSearchable(sqlite3_context* context, int, sqlite3_value** values) {
   const auto* text = reinterpret_cast<const char*>(sqlite3_value_text(values[0]));
-  const auto words = joined(searchWords(text ? text : ""), " ");
+  const auto words = searchableText(text ? text : "");
   sqlite3_result_text(context, words.data(), int(words.size()), SQLITE_TRANSIENT);
 }
 
@@ -113,7 +113,7 @@ int Database::prepare(const std::string& file, const std::string& settings) {
   file_ = file;
   if (const auto state = sqlite3_open(file.c_str(), &database_); state != SQLITE_OK) return state;
   sqlite3_create_collation(database_, "localized", SQLITE_UTF8, nullptr, compare);
-  sqlite3_create_function(database_, "searchWords", 1, SQLITE_UTF8, nullptr, findWords, nullptr, nullptr);
+  sqlite3_create_function(database_, "searchableText", 1, SQLITE_UTF8, nullptr, makeSearchable, nullptr, nullptr);
   const auto set = [&] { return sqlite3_exec(database_, settings.c_str(), nullptr, nullptr, nullptr); };
   auto state = set();
   for (int waited = 0; state == SQLITE_BUSY && waited < patience; waited += pause) {

@@ -58,7 +58,7 @@ const LibraryList lists[] = {
     {"search/results", "shows", "show", isFollowed + hasTerm, "updated", false, LibraryList::rowsOfAPage},
     {"search/results", "channels", "channel",
      "uuid IN (SELECT channel FROM show WHERE followed IS NOT NULL) AND NOT EXISTS "
-     "(SELECT 1 FROM json_each(:words) WHERE instr(searchWords(title), value) = 0)",
+     "(SELECT 1 FROM json_each(:words) WHERE instr(searchableText(title), value) = 0)",
      title, true, LibraryList::rowsOfAPage},
     {"search/results", "episodes", "episode", isOfFollowed + hasTerm, "date"},
 };

@@ -121,6 +121,25 @@ std::u32string folded(char32_t character) {
   return letters;
 }
 
+bool isAlphanumeric(char32_t character) { return iswalnum_l(wint_t(character), unicode()); }
+
+// Whether a word that begins so needs no blank before it: Chinese, Japanese and Thai have none, Hebrew and Arabic none
+// after "the" and "and".
+bool mayFollowLetters(char32_t letter) {
+  if (letter < 0x590) return false;
+  const auto direction = u_charDirection(UChar32(letter));
+  if (direction == U_RIGHT_TO_LEFT || direction == U_RIGHT_TO_LEFT_ARABIC) return true;
+  switch (u_getIntPropertyValue(UChar32(letter), UCHAR_LINE_BREAK)) {
+    case U_LB_IDEOGRAPHIC:
+    case U_LB_CONDITIONAL_JAPANESE_STARTER:
+    case U_LB_NONSTARTER:
+    case U_LB_COMPLEX_CONTEXT:
+      return true;
+    default:
+      return false;
+  }
+}
+
 struct FoldedText {
   std::u32string letters{};
   std::vector<NSInteger> units{};  // where each letter begins, and the end of the text
@@ -239,18 +258,39 @@ std::vector<std::string> searchWords(std::string_view text) {
   std::vector<std::string> words;
   std::u32string word;
   const auto finish = [&] {
-    if (!word.empty()) words.push_back(utf8(std::exchange(word, {})));
+    if (!word.empty()) words.push_back((mayFollowLetters(word[0]) ? "" : " ") + utf8(word));
+    word.clear();
   };
   for (const auto letter : foldedText(text).letters) {
     if (isWhitespace(letter)) {
       finish();
-    } else if (iswalnum_l(wint_t(letter), unicode())) {
+    } else if (isAlphanumeric(letter)) {
       word += letter;
     }
   }
   finish();
   if (words.empty() && !text.empty()) words.emplace_back(text);
   return words;
+}
+
+std::string searchableText(std::string_view text) {
+  std::string result;
+  std::u32string word, part;  // of the word, as "clock" of "O’Clock"
+  const auto finishPart = [&] {
+    if (!part.empty() && part.size() < word.size()) result += " " + utf8(part);
+    part.clear();
+  };
+  for (const auto letter : foldedText(text).letters + U' ') {
+    if (isAlphanumeric(letter)) {
+      if (!part.empty() && mayFollowLetters(part.back()) && !mayFollowLetters(letter)) finishPart();
+      word += letter;
+      part += letter;
+      continue;
+    }
+    finishPart();
+    if (isWhitespace(letter) && !word.empty()) result += " " + utf8(std::exchange(word, {}));
+  }
+  return result.empty() ? std::string(text) : result;
 }
 
 std::string lowercasedName(std::string_view name) {

@@ -67,11 +67,28 @@ TEST(Text, findsLoosely) {
 
 TEST(Text, cutsIntoTheWordsThatASearchCompares) {
   using Words = std::vector<std::string>;
-  EXPECT_EQ(searchWords(" The 23:40  SLEEPER, café"), (Words{"the", "2340", "sleeper", "cafe"}));
-  EXPECT_EQ(searchWords("CAFE\u0301 Ｐｏｄ İstanbul"), (Words{"cafe", "pod", "istanbul"}));
-  EXPECT_EQ(searchWords("Don’t & הגדר"), (Words{"dont", "הגדר"}));
+  EXPECT_EQ(searchWords(" The 23:40  SLEEPER, café"), (Words{" the", " 2340", " sleeper", " cafe"}));
+  EXPECT_EQ(searchWords("CAFE\u0301 Ｐｏｄ İstanbul"), (Words{" cafe", " pod", " istanbul"}));
+  EXPECT_EQ(searchWords("Don’t & הגדר"), (Words{" dont", "הגדר"}));
   EXPECT_EQ(searchWords("🌊 !"), Words{"🌊 !"});
   EXPECT_EQ(searchWords(""), Words{});
+}
+
+TEST(Text, isFoundByTheBeginningsOfItsWords) {
+  struct Case {
+    std::string text, found, notFound;
+  };
+  for (const auto& [text, found, notFound] :
+       {Case{"Night Trains", "train", "rain"}, Case{"Bird O’Clock", "clock", "lock"},
+        Case{"Bird O’Clock", "o'cl", "ird"}, Case{"The 23:40 Sleeper", "2340", "340"}, Case{"Self-help", "HELP", "elf"},
+        Case{"東京タワーFM", "タワー", "m"}, Case{"東京タワーFM", "fm", "wa"}, Case{"הגדר והתאנה", "תאנה", "a"},
+        Case{"สถานีรถไฟ", "รถไฟ", "a"}}) {
+    const auto isIn = [&, searchable = searchableText(text)](const std::string& term) {
+      return searchable.find(searchWords(term).at(0)) != searchable.npos;
+    };
+    EXPECT_TRUE(isIn(found)) << text;
+    EXPECT_FALSE(isIn(notFound)) << text;
+  }
 }
 
 TEST(Text, sortsAsTheLanguageDoes) {

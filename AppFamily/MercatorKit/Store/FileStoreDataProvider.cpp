@@ -35,12 +35,21 @@ std::optional<std::string> FileStoreDataProvider::queryValue(const URL& url, std
   return std::nullopt;
 }
 
-template <class Condition> static void keepItems(JSON& page, const Condition& isKept) {
+static bool hasWords(const std::string& searchable, const std::string& term) {
+  return std::ranges::all_of(searchWords(term), [&](const auto& word) { return searchable.find(word) != word.npos; });
+}
+
+// Those with the term in their titles come first.
+template <class Condition> static void keepItems(JSON& page, const std::string& term, const Condition& isKept) {
+  const auto isInTitle = [&](const JSON& item) {
+    return hasWords(searchableText(stringAt(item, "title").value_or("")), term);
+  };
   auto* shelves = page.find("shelves");
   if (!shelves || !shelves->isArray()) return;
   for (auto& shelf : *shelves) {
     auto items = arrayAt(shelf, "items");
     if (!items) continue;
+    std::stable_partition(items->begin(), items->end(), isInTitle);
     const std::size_t most = stringAt(shelf, "itemKind") == "topSearchResult" ? 1 : items->size();
     auto& kept = shelf["items"] = JSON::array();
     for (auto& item : *items)
@@ -75,14 +84,12 @@ std::string FileStoreDataProvider::searchedText(const JSON& item) {
   texts.push_back(withoutMarkup(stringAt(item, "summary").value_or("")));
   std::string all;
   for (const auto& text : texts)
-    if (text.string()) all += joined(searchWords(*text.string()), " ") + "\n";
+    if (text.string()) all += searchableText(*text.string()) + "\n";
   return all;
 }
 
 bool FileStoreDataProvider::isFound(JSON& item, const std::string& term) {
-  if (findInTranscript(item, term)) return true;
-  const auto text = searchedText(item);
-  return std::ranges::all_of(searchWords(term), [&](const std::string& word) { return text.find(word) != text.npos; });
+  return findInTranscript(item, term) || hasWords(searchedText(item), term);
 }
 
 static std::optional<std::string> isolatedName(std::string component) {  // that can't lead elsewhere
@@ -174,9 +181,10 @@ Result<JSONObject> FileStoreDataProvider::document(const URL& url) {
   const auto stored = storedDocument(url);
   if (!stored) return stored;
   auto page = stored.value();
-  if (const auto term = queryValue(url, "term")) keepItems(page, [&](JSON& item) { return isFound(item, *term); });
+  if (const auto term = queryValue(url, "term"))
+    keepItems(page, *term, [&](JSON& item) { return isFound(item, *term); });
   if (const auto filter = queryValue(url, "filter"))
-    keepItems(page, [&](const JSON& item) {
+    keepItems(page, "", [&](const JSON& item) {
       const auto filters = arrayAt(item, "filters").value_or(JSON::array());
       return std::find(filters.begin(), filters.end(), *filter) != filters.end();
     });

@@ -119,6 +119,22 @@ TEST_F(FileStoreDataProviderTest, findsItemsByTermAndFilter) {
   }
 }
 
+TEST_F(FileStoreDataProviderTest, findsTitlesFirstAndNothingInsideWords) {
+  provider->setDocument(url("library://search"), {{"id", "search"},
+                                                  {"shelves",
+                                                   {{{"items",
+                                                      {{{"title", "Night Trains"}},
+                                                       {{"title", "Harbour"}, {"summary", "It rains."}},
+                                                       {{"title", "Rain, Indoors"}}}}}}}});
+  JSON items;
+  provider->load({.url = url("library://search?term=rain")})->then([&](const Result<JSONObject>& page) {
+    items = page.value()["shelves"][0]["items"];
+  });
+  RunLoop::main().run(0);
+  ASSERT_THAT(items, SizeIs(2));
+  EXPECT_EQ(items[0]["title"], "Rain, Indoors");
+}
+
 TEST_F(FileStoreDataProviderTest, marksTheTermInTranscriptsAndShowsNoOther) {
   const std::string talk = "Nobody knew when the first train would leave for the old CAF\u00c9 at the harbour.";
   provider->setDocument(url("library://search"), {{"id", "search"},
@@ -133,8 +149,8 @@ TEST_F(FileStoreDataProviderTest, marksTheTermInTranscriptsAndShowsNoOther) {
   });
   RunLoop::main().run(0);
   ASSERT_THAT(items, SizeIs(2));
-  EXPECT_EQ(items[0]["transcript"], "… leave for the old <mark>CAF\u00c9</mark> at the harbour.");
-  EXPECT_FALSE(items[1].contains("transcript"));
+  EXPECT_FALSE(items[0].contains("transcript"));
+  EXPECT_EQ(items[1]["transcript"], "… leave for the old <mark>CAF\u00c9</mark> at the harbour.");
 }
 
 struct NotingDiagnostics : Object, StoreDataDiagnostics {
