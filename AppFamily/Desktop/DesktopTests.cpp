@@ -265,12 +265,12 @@ TEST_F(DesktopTest, aPageIsIntroducedOnceByItsFirstHeading) {
 
 class DesktopWindow {  // with the events of real devices
  public:
-  explicit DesktopWindow(const CorvinaFoundation::Device& device) {
+  explicit DesktopWindow(const CorvinaFoundation::Device& device, bool isMaximized = false) {
     const auto before = QGuiApplication::allWindows();
-    window_ = make<Window>(device);
+    window_ = make<Window>(device, isMaximized);
     for (auto* each : QGuiApplication::allWindows())
       if (!before.contains(each)) surface_ = each;
-    surface_->show();
+    isMaximized ? surface_->showMaximized() : surface_->show();
     RunLoop::main().run(0.01);
   }
   QWindow* get() const { return surface_; }
@@ -445,6 +445,17 @@ TEST_F(DesktopTest, opensAgainAsItWasLeft) {
     EXPECT_TRUE(desktop.window().isMaximized());
     EXPECT_EQ(desktop.window().normalSize(), normal);
   }
+}
+
+TEST_F(DesktopTest, getsItsOwnSizeThoughItOpenedMaximised) {
+  auto device = CorvinaFoundation::Device::phone();
+  device.size = {400, 500};
+  const DesktopWindow desktop(device, true);
+  EXPECT_TRUE(desktop.window().isMaximized());
+  desktop.get()->setWindowStates(Qt::WindowNoState);
+  desktop.get()->resize(5000, 4000);  // some desktops make it smaller only after that
+  RunLoop::main().run(0.3);
+  EXPECT_EQ(desktop.window().normalSize(), device.size);
 }
 
 TEST_F(DesktopTest, opensAgainAndClosesWithItsHost) {

@@ -137,7 +137,8 @@ class Window::Surface : public QWindow {
   explicit Surface(CorvinaFoundation::Device device)
       : device_(device), followsStyle_(device.style == UIUserInterfaceStyle::unspecified), store_(this) {
     setMinimumSize(device.idiom == UIUserInterfaceIdiom::mac ? QSize(800, 480) : QSize(320, 320));
-    resize(qRound(device.size.width), qRound(device.size.height));
+    normalSize_ = {qRound(device.size.width), qRound(device.size.height)};
+    resize(normalSize_);
     fitOnScreen();
     follow();
     UIApplication::shared()->setPaintHandler([this] {
@@ -289,8 +290,9 @@ class Window::Surface : public QWindow {
 
   bool isNormal() const { return !(windowStates() & (Qt::WindowMaximized | Qt::WindowFullScreen)); }
   void fitOnScreen() {
-    normalSize_ = size().boundedTo(screen()->availableGeometry().marginsRemoved(frameMargins()).size());
-    resize(normalSize_);
+    const auto room = screen()->availableGeometry().marginsRemoved(frameMargins()).size();
+    normalSize_ = normalSize_.boundedTo(room);
+    if (size() != size().boundedTo(room)) resize(normalSize_);  // as large as when it was maximised, perhaps
   }
   void fitWithItsFrame() {  // once; people may make it larger
     if (isExposed() && isNormal() && !std::exchange(isFitted_, true)) fitOnScreen();

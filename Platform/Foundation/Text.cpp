@@ -123,8 +123,8 @@ std::u32string folded(char32_t character) {
 
 bool isAlphanumeric(char32_t character) { return iswalnum_l(wint_t(character), unicode()); }
 
-// Whether a word that begins so needs no blank before it: Chinese, Japanese and Thai have none, Hebrew and Arabic none
-// after "the" and "and".
+// Whether a word that begins so needs no blank before it: Chinese, Japanese and Thai have none, Korean often none,
+// Hebrew and Arabic none after "the" and "and".
 bool mayFollowLetters(char32_t letter) {
   if (letter < 0x590) return false;
   const auto direction = u_charDirection(UChar32(letter));
@@ -134,6 +134,9 @@ bool mayFollowLetters(char32_t letter) {
     case U_LB_CONDITIONAL_JAPANESE_STARTER:
     case U_LB_NONSTARTER:
     case U_LB_COMPLEX_CONTEXT:
+    case U_LB_JL:
+    case U_LB_JV:
+    case U_LB_JT:
       return true;
     default:
       return false;

@@ -82,7 +82,7 @@ TEST(Text, isFoundByTheBeginningsOfItsWords) {
        {Case{"Night Trains", "train", "rain"}, Case{"Bird O’Clock", "clock", "lock"},
         Case{"Bird O’Clock", "o'cl", "ird"}, Case{"The 23:40 Sleeper", "2340", "340"}, Case{"Self-help", "HELP", "elf"},
         Case{"東京タワーFM", "タワー", "m"}, Case{"東京タワーFM", "fm", "wa"}, Case{"הגדר והתאנה", "תאנה", "a"},
-        Case{"สถานีรถไฟ", "รถไฟ", "a"}}) {
+        Case{"สถานีรถไฟ", "รถไฟ", "a"}, Case{"아침뉴스FM", "뉴스", "m"}, Case{"아침뉴스FM", "fm", "a"}}) {
     const auto isIn = [&, searchable = searchableText(text)](const std::string& term) {
       return searchable.find(searchWords(term).at(0)) != searchable.npos;
     };

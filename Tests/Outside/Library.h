@@ -88,6 +88,7 @@ class Library : public RecordingLibrary {
     return NSUserDefaults::standard()->dictionary(key).value_or(JSON::object());
   }
   void accountDidChange() {
+    if (!unwritten_.empty()) write();  // it is the last listener's
     auto shows = followed();
     shows.update(followed("followed"));  // before signing in
     NSUserDefaults::standard()->remove("followed");
@@ -118,10 +119,11 @@ class Library : public RecordingLibrary {
     return answered(true);
   }
   void write() {  // once for all: who brings an old list follows hundreds of shows in one turn
-    auto shows = followed();
+    const auto key = "followed" + listener_;
+    auto shows = followed(key);
     for (const auto& [number, show] : unwritten_) show.isNull() ? shows.erase(number) : void(shows[number] = show);
     unwritten_.clear();
-    NSUserDefaults::standard()->set(listenersKey(), shows);
+    NSUserDefaults::standard()->set(key, shows);
     for (const auto& [page, title] : titles) changes_->send(*URL::parse(page));
   }
   static Later<bool> answered(bool isDone) {

@@ -25,8 +25,11 @@ class Player : public RecordingEpisodeController {
     rate_ = sound_->rate()->sink([this](float) { didMove(); });
   }
   void playOffer(Ref<EpisodeOffer> episode, Any) override { start(episode, beginning(episode->orrinId())); }
-  void resume() override { sound_->error() ? start(episode_, beginning(episode_->orrinId())) : sound_->play(); }
-  void pause() override { sound_->pause(); }
+  void resume() override { sound_->error() ? start(episode_, beginning(episode_->orrinId())) : play(); }
+  void pause() override {
+    status_ = {};  // whoever has paused isn't waiting for it
+    sound_->pause();
+  }
 
   // All menus of an item: behind its "…", of a long press and of the right mouse button.
   std::vector<Ref<UIMenuElement>> menuElements(Model item, const PresentationSource&,
@@ -48,12 +51,16 @@ class Player : public RecordingEpisodeController {
     const auto item = make<AVPlayerItem>(make<AVURLAsset>(*url));
     item->seek(CMTime::fromSeconds(position, 1000));
     sound_->replaceCurrentItem(item);
-    status_ = item->status()->sink([this](int) { didLoadOrFail(); });
+    play();
+  }
+  void play() {
+    const auto item = sound_->currentItem();
+    if (item) status_ = item->status()->sink([this](int) { didLoadOrFail(); });
     sound_->play();
   }
   void didLoadOrFail() {
     const auto error = sound_->error();
-    if (!error || sound_->rate()->value() == 0) return;  // whoever has paused isn't waiting for it
+    if (!error) return;
     sound_->pause();  // the next Play tries again
     const auto alert = make<UIAlertController>("This episode can’t be played", error, UIAlertControllerStyle::alert);
     alert->addAction(make<UIAlertAction>("OK", UIAlertActionStyle::default_));

@@ -32,7 +32,9 @@ int main() {
   }
   ACAccountStore::setActiveAccount("ida");
   library->createStation("Ida's");
+  library->subscribe({}, OrrinId{"9"}, {}, false, false);
   ACAccountStore::setActiveAccount(std::nullopt);
+  RunLoop::main().run(0);
   const auto left =
       library->page(*URL::parse("library://shows"))["shelves"].size() + library->stations()->value().size();
   if (left > 0) return std::puts("What a listener has stays for the next one"), 1;

@@ -118,10 +118,8 @@ bool AccessibleElement::isSeen() const {
          std::ranges::all_of(lists(), [&](auto& list) { return seenPartOf(*list).contains(middle); });
 }
 
-bool AccessibleElement::isInSight() const {
-  auto seen = UIScreen::main()->bounds();
-  for (auto& list : lists()) seen = seen.intersection(seenPartOf(*list));
-  return placeNow().intersects(seen);
+bool AccessibleElement::isScrolledAway() const {
+  return std::ranges::any_of(lists(), [&](auto& list) { return !placeNow().intersects(seenPartOf(*list)); });
 }
 
 void AccessibleElement::reveal() const {

@@ -63,8 +63,9 @@ bool KeyboardFocus::handle(const KeyPress& key) {
   const bool isTab = key.key == Key::tab && (key.modifiers == 0 || isShifted);
   const auto isForIt = [&] { return isActive_ || MenuPresenter::shared().isOpen() || startsAtSelectedRow(key.key); };
   if (!isTab && (key.modifiers != 0 || !isForIt())) return false;
-  if (isOutOfSight()) return std::ranges::count(keysThatLookForIt, key.key) > 0 && comeIntoSight();
+  if (std::ranges::count(keysThatLookForIt, key.key) > 0 && comeIntoSight()) return true;
   if (isTab) return step(isShifted ? -1 : 1);
+  if (isOutOfSight()) return false;
   const auto pressOnce = [&] { return key.isRepeated || press(); };
   switch (key.key) {
     case Key::home:
@@ -134,7 +135,7 @@ Ref<UIAccessible> KeyboardFocus::endTyping() const {
 
 bool KeyboardFocus::isOutOfSight() const {
   const auto element = this->element();
-  return isActive_ && (element ? !AccessibleElement{.source = element}.isInSight() : path_.isFar({}));
+  return isActive_ && (element ? AccessibleElement{.source = element}.isScrolledAway() : path_.isFar({}));
 }
 
 bool KeyboardFocus::comeIntoSight() {

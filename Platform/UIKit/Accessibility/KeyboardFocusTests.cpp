@@ -365,6 +365,17 @@ TEST_F(KeyboardFocusTest, thePageScrollsOnlyForWhoScrolls) {
   EXPECT_THAT(press({Key::down}), ElementsAre("list 9")) << "it stays in sight when the device is turned";
 }
 
+TEST_F(KeyboardFocusTest, tabLeadsOnFromALongTextWithoutLinks) {
+  const auto list = make<UIScrollView>(CGRect(0, 100, 400, 400));
+  list->setContentSize({400, 3000});
+  page->view()->addSubview(list);
+  addButton("above", {0, 0, 100, 40}, list);
+  addButton("below", {0, 2900, 100, 40}, list);
+  press({Key::tab});
+  list->setContentOffset({0, 1000});
+  EXPECT_THAT(press({Key::enter, Key::tab}), ElementsAre("above", "below"));
+}
+
 TEST_F(KeyboardFocusTest, tabDoesNotGoToWhatIsStillLoadingAtTheEndOfAList) {
   struct Receiver : Object, UICollectionViewDelegate {
     int scrolls = 0;

@@ -64,11 +64,12 @@ bool isHost(std::string_view host) {
   return host.size() - dot > 2 && std::ranges::all_of(host.substr(dot + 1), isLetter);
 }
 
-// Hosts have any ending but these: "forms.gle/x", "wdr.koeln/x", but "Node.js/Express", "README.md/x".
+// Hosts have any ending but these: "forms.gle/x", "wdr.koeln/x", but "Node.js/Express". Moldova's and Paraguay's, which
+// files have, too, are hosts'.
 constexpr std::string_view fileEndings =
     " aac aif aiff apk avi bak bat bin bmp cfg cpp cs css csv cxx dat deb dll dmg doc docx epub exe flac gif go gz"
-    " heic hpp htm html ico ini iso jar java jpeg jpg js json jsx kt log lua md mjs mkv mov mpeg mpg msi odp ods odt"
-    " ogg opus pdf php png ppt pptx psd py rar rb rpm rst rtf scss sql srt svg swift tar tex tgz tif tiff toml ts"
+    " heic hpp htm html ico ini iso jar java jpeg jpg js json jsx kt log lua mjs mkv mov mpeg mpg msi odp ods odt"
+    " ogg opus pdf php png ppt pptx psd rar rb rpm rst rtf scss sql srt svg swift tar tex tgz tif tiff toml ts"
     " tsv tsx txt vtt vue wav webm webp wma wmv xls xlsx xml xz yaml yml zip ";
 
 // "We close the season.It was fun" has no site: an ending is written small, or with a whole name in capitals. Without a

@@ -23,14 +23,15 @@ TEST(DataDetector, findsWebAddresses) {
   EXPECT_THAT(
       addresses("the season.It/she was fun, e.g./i.e. 3.50/h, end.Next a@show https:// ... .com v1.2.it's AC/DC.com"),
       ElementsAre());
-  EXPECT_THAT(addresses("Node.js/Express, main.cpp/h, setup.exe/dmg, README.md/x, main.py/x"), ElementsAre());
+  EXPECT_THAT(addresses("Node.js/Express, main.cpp/h, setup.exe/dmg"), ElementsAre());
   EXPECT_THAT(addresses("“show.fm” •www.b.example Web:SHOW.COM/A HTTPS://c.example… mail@b.example, d.com)))"),
               ElementsAre("show.fm https://show.fm", "www.b.example https://www.b.example",
                           "SHOW.COM/A https://SHOW.COM/A", "HTTPS://c.example https://c.example",
                           "mail@b.example mailto:mail@b.example", "d.com https://d.com"));
-  EXPECT_THAT(addresses("youtu.be/x, example.ch/100%! forms.gle/AbC wdr.koeln/x"),
+  EXPECT_THAT(addresses("youtu.be/x, example.ch/100%! forms.gle/AbC wdr.koeln/x a.md/x a.com.py/x"),
               ElementsAre("youtu.be/x https://youtu.be/x", "example.ch/100% https://example.ch/100%25",
-                          "forms.gle/AbC https://forms.gle/AbC", "wdr.koeln/x https://wdr.koeln/x"));
+                          "forms.gle/AbC https://forms.gle/AbC", "wdr.koeln/x https://wdr.koeln/x",
+                          "a.md/x https://a.md/x", "a.com.py/x https://a.com.py/x"));
   EXPECT_THAT(addresses("詳しくはhttps://a.example/qをご覧ください。番組show.fm、https://b.example/café"),
               ElementsAre("https://a.example/q https://a.example/q", "show.fm https://show.fm",
                           "https://b.example/café https://b.example/caf%C3%A9"));
