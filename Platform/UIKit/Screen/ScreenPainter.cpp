@@ -114,8 +114,10 @@ std::vector<CGRect> ScreenPainter::paint() {
   const auto changes = FrameChanges::between(layersBefore_, layers_, front_);
   scrolledPage_ = changes.scrolledPage;
   paintedShare_ = 0;
+  std::vector<CGRect> places;
   if (changes.front && changes.front->hasStayed) {
     takeOffFront(*front_);
+    places = front_->places;
   } else if (front_) {
     fades_.forget(front_->places);  // they were kept without it
   }
@@ -126,7 +128,7 @@ std::vector<CGRect> ScreenPainter::paint() {
   if (changes.front) paintFront(*changes.front);
   front_ = changes.front;
 
-  auto places = std::move(fades.painted);
+  places.insert(places.end(), fades.painted.begin(), fades.painted.end());
   for (const auto& fade : changes.fades) places.insert(places.end(), fade.places.begin(), fade.places.end());
   for (const auto& move : changes.moves) places.push_back(move.to);
   if (changes.front) places.insert(places.end(), changes.front->places.begin(), changes.front->places.end());

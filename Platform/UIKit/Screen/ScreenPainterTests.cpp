@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <functional>
 #include <random>
 
@@ -46,6 +47,7 @@ class ScreenPainterTest : public testing::Test {
     window->setBackgroundColor(UIColor::systemBackground());
     window->setHidden(false);
     painter = make<ScreenPainter>(screenSize, scale);
+    onDesktop = make<CGContext>(screenSize, scale, true);
   }
   ~ScreenPainterTest() override {
     window->setHidden(true);
@@ -59,15 +61,23 @@ class ScreenPainterTest : public testing::Test {
     (to ? to : window)->addSubview(view);
     return view;
   }
-  std::vector<CGRect> nextFrame() {
+  std::vector<CGRect> paint() {
     RunLoop::main().run(1 / 60.);
     const auto places = painter->paint();
+    const auto& picture = painter->picture();
+    for (const auto& place : places) onDesktop->setPixels(place, *picture.pixels(place));
+    EXPECT_TRUE(std::ranges::equal(onDesktop->image()->pixels(), picture.image()->pixels())) << "more has changed";
+    return places;
+  }
+  std::vector<CGRect> nextFrame() {
+    const auto places = paint();
     EXPECT_EQ(differenceFromWhole(*painter, testing::UnitTest::GetInstance()->current_test_info()->name()), "");
     return places;
   }
 
   Ref<UIWindow> window;
   Ref<ScreenPainter> painter;
+  Ref<CGContext> onDesktop;  // gets only the places that have changed
 };
 
 TEST_F(ScreenPainterTest, paintsOnlyWhatLooksDifferent) {
@@ -134,6 +144,17 @@ TEST_F(ScreenPainterTest, movesWhatIsScrolled) {
   button->setBackgroundColor(UIColor::black());
   list->setContentOffset({0, list->contentOffset().y + 4});
   nextFrame();
+}
+
+// Between rows that move nothing else is painted.
+TEST_F(ScreenPainterTest, takesTheScrollBarAway) {
+  const auto upper = add({0, 0, 300, 100}, UIColor::red()), lower = add({0, 190, 300, 100}, UIColor::red());
+  const auto bar = add({290, 110, 5, 20}, UIColor::black());
+  for (int frame = 0; frame < 4; ++frame) {
+    for (const auto& row : {upper, lower}) row->setTransform(CGAffineTransform::translation(0, frame % 2 * 5));
+    bar->setTransform(CGAffineTransform::translation(0, frame * 10));
+    nextFrame();
+  }
 }
 
 // One page slides over another, and a sheet with round corners comes up while all behind it darkens.
@@ -245,8 +266,7 @@ TEST_F(ScreenPainterTest, paintsNothingTwiceForBarsAndFades) {
   still->paintings = fading->paintings = 0;
   for (int frame = 0; frame < 14; ++frame) {
     list->setContentOffset({0, list->contentOffset().y + 6});
-    RunLoop::main().run(1 / 60.);
-    painter->paint();
+    paint();
   }
   EXPECT_EQ(still->paintings, 0);
   EXPECT_EQ(fading->paintings, 1);
@@ -269,9 +289,8 @@ TEST_F(ScreenPainterTest, leavesOutWhatIsHidden) {
   nextFrame();
   const auto paintingsFor = [&](const Ref<UIColor>& color) {
     button->setBackgroundColor(color);
-    RunLoop::main().run(1 / 60.);
     const auto before = hidden->paintings;
-    painter->paint();
+    paint();
     return hidden->paintings - before;
   };
   EXPECT_EQ(paintingsFor(UIColor::black()), 0);
