@@ -1,14 +1,20 @@
-// What people who don't see it hear of the whole interface.
+// What people who don't see it hear of the whole interface, and press.
 #include <gmock/gmock.h>
 
 #include <filesystem>
+#include <random>
 #include <set>
 
+#include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
+#include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "CorvinaStoreUI/Pages/AnyModernPageViewController.h"
 #include "Host/Testing.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/UIKit/Accessibility/AccessibleElements.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
+#include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/MenuPresenter.h"
 #include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIWindow.h"
 
@@ -24,6 +30,27 @@ std::vector<AccessibleElement> inOneRow(const std::vector<AccessibleElement>& el
     for (auto& inner : inOneRow(each.inner)) all.push_back(inner);
   }
   return all;
+}
+
+std::vector<std::string> pagesOfGallery() {
+  std::vector<std::string> pages{"gallery"};
+  for (const auto& file : std::filesystem::directory_iterator(Bundle::main()->folder() + "/Catalogue/gallery"))
+    pages.push_back("gallery/" + file.path().stem().string());
+  std::ranges::sort(pages);
+  return pages;
+}
+
+// Also what has to be there: then all that it belongs to is missing.
+void leaveOutSome(JSON& of, std::mt19937& random) {
+  of.erase("pageUrl");  // other pages would take long
+  for (auto index = of.size(); index-- > 0;) {
+    auto* part = of.begin() + index;
+    if (random() % 4 == 0) {
+      of.erase(part);
+    } else {
+      leaveOutSome(*part, random);
+    }
+  }
 }
 
 class ReadingTest : public AppOnDeviceTest {
@@ -45,6 +72,21 @@ class ReadingTest : public AppOnDeviceTest {
       wait(1);
     }
   }
+  int pressAll() {  // and return each time
+    int pressed = 0;
+    for (const auto& each : inOneRow(accessibleElements())) {
+      const auto page = as<AnyModernPageViewController>(each.page());
+      const auto stack = page ? page->navigationController() : nullptr;
+      if (!each.isPressable || !stack || !page->view()->contains(*each.view())) continue;
+      each.press();
+      wait(0.5);
+      MenuPresenter::shared().close();
+      app->window()->rootViewController()->dismiss(false);
+      stack->popToViewController(page, false);
+      ++pressed;
+    }
+    return pressed;
+  }
   void findNameless(const UIView& view, const std::vector<AccessibleElement>& elements) {
     for (auto& subview : view.subviews()) {
       if (subview->isHidden() || subview->alpha() < 0.01) continue;
@@ -63,16 +105,32 @@ class ReadingTest : public AppOnDeviceTest {
 }
 
 TEST_P(ReadingTest, everyKindOfRowHasANameAndSaysItOnce) {
-  std::vector<std::string> pages{"gallery"};
-  for (const auto& file : std::filesystem::directory_iterator(Bundle::main()->folder() + "/Catalogue/gallery"))
-    pages.push_back("gallery/" + file.path().stem().string());
-  for (auto& page : pages) {
+  for (const auto& page : pagesOfGallery()) {
     app->open(*URL::parse("https://catalogue.example/" + page));
     wait(2);
     readPage();
   }
   EXPECT_THAT(nameless, testing::IsEmpty());
   EXPECT_THAT(twice, testing::IsEmpty());
+}
+
+TEST_P(ReadingTest, whateverDocumentsLeaveOutTheRestCanBePressed) {
+  const auto store = as<FileStoreDataProvider>(ClientConfiguration::current()->storeDataProvider());
+  const auto shown = *URL::parse("https://catalogue.example/gallery");
+  std::mt19937 random;
+  int pressed = 0;
+  for (const auto& name : pagesOfGallery()) {
+    app->open(shown);
+    auto page = tableIn(Bundle::main()->folder() + "/Catalogue/" + name + ".json");
+    for (auto shelf : JSON(page["shelves"])) {
+      leaveOutSome(shelf["items"], random);
+      page["shelves"] = JSON::array({shelf});
+      store->setDocument(shown, page);
+      wait(1);
+      pressed += pressAll();
+    }
+  }
+  EXPECT_GT(pressed, 100);
 }
 
 INSTANTIATE_TEST_SUITE_P(, ReadingTest,

@@ -12,6 +12,7 @@
 #include "CorvinaStoreUI/Episodes/Testing.h"
 #include "CorvinaStoreUI/Playback/PlayControlsStackView.h"
 #include "CorvinaStoreUI/Playback/PlaybackStatusView.h"
+#include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Collections/UICollectionLayoutListConfiguration.h"
@@ -136,11 +137,13 @@ TEST_F(MacEpisodeCellsTest, aClickSelectsARowAndASecondOnePlaysIt) {
     for (const auto& place : {text, time}) {
       page->view->deselectItem(path, false);
       played.clear();
+      input.pointerMoved(place);
       input.tap(window.get(), place);
       EXPECT_THAT(page->view->indexPathsForSelectedItems(), ElementsAre(path));  // without waiting for a second click
       EXPECT_EQ(row->episodeInfoView()->titleLabel()->textColor(), UIColor::white());
       EXPECT_EQ(controls->playbackStatusView()->theme(), PlaybackStatusTheme::selected());
       RunLoop::main().run(1);
+      EXPECT_EQ(row->backgroundConfiguration()->backgroundColor, Theme::appTintColor()) << "also below the pointer";
       EXPECT_THAT(played, IsEmpty());
       input.tap(window.get(), place, 2);
       RunLoop::main().run(1);
