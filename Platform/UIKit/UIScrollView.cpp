@@ -35,7 +35,7 @@ struct UIScrollView::Motion {
   bool isFling = false, turnsAtEdges = false;
   std::function<CGPoint()> destination{};  // where the end is by now
   int arrivals = 0;  // there, though it has moved since
-  bool takesFocusAlong = false;
+  std::optional<int> takesFocusTo{};  // the first (-1) or last (1) in sight; 0: what took its place
   CGPoint end() const { return {x.end(), y.end()}; }
   bool hasArrived() const { return x.hasArrived(lastStep) && y.hasArrived(lastStep); }
   void redirect(CGPoint end, CGPoint moved = {}) {
@@ -366,7 +366,7 @@ void UIScrollView::scroll(Step step, int direction) {
   constexpr CGFloat line = 60;  // as a click of the wheel
   const auto inset = adjustedContentInset();
   const auto page = std::max(UIView::bounds().height() - inset.top - inset.bottom - line, line);
-  const bool takesFocusAlong = (motion_ && motion_->takesFocusAlong) || !KeyboardFocus::shared().isOutOfSight();
+  const bool takesFocusAlong = (motion_ && motion_->takesFocusTo) || !KeyboardFocus::shared().isOutOfSight();
   if (step == Step::all) {
     const auto edge = [=, this] { return direction < 0 ? range().least.y : range().greatest.y; };
     scrollTo([=, this] { return CGPoint{contentOffset().x, edge()}; }, true);
@@ -375,7 +375,7 @@ void UIScrollView::scroll(Step step, int direction) {
     const auto way = direction * (step == Step::line ? line : page);
     setContentOffset(restingPlace(range().nearest({from.x, from.y + way})), true);
   }
-  if (motion_) motion_->takesFocusAlong = takesFocusAlong;
+  if (motion_ && takesFocusAlong) motion_->takesFocusTo = step == Step::all ? direction : 0;
   showIndicator();
 }
 
@@ -587,9 +587,10 @@ void UIScrollView::step(CADisplayLink* link) {
   // Content that comes into sight at the end may still move what was aimed at.
   constexpr int patience = 12;
   if (motion->destination && !isThere && ++motion->arrivals <= patience) return;
-  const bool takesFocusAlong = motion->takesFocusAlong;
+  const auto takesFocusTo = motion->takesFocusTo;
   stop();
-  if (takesFocusAlong) RunLoop::main().perform([] { KeyboardFocus::shared().comeIntoSight(); });
+  if (!takesFocusTo) return;
+  RunLoop::main().perform([self, to = *takesFocusTo] { KeyboardFocus::shared().comeIntoSight(*self, to); });
 }
 
 void UIScrollView::didMoveToWindow() {

@@ -90,6 +90,8 @@ TEST_F(TextTest, findsTheAddressesOfLinksHoweverTheyAreWritten) {
 TEST_F(TextTest, linksLeadToSitesWithoutAScheme) {
   for (const auto& [address, expected] : {std::pair("www.a.example/b", "https://www.a.example/b"),
                                           {"show.com", "https://show.com"},
+                                          {"show.audio", "https://show.audio"},
+                                          {"Node.js", ""},
                                           {"ida@show.com", "mailto:ida@show.com"},
                                           {"/notes", ""},
                                           {"#top", ""},

@@ -143,6 +143,13 @@ bool KeyboardFocus::comeIntoSight() {
   if (next) take(next);
   return next != nullptr;
 }
+void KeyboardFocus::comeIntoSight(const UIView& list, int end) {
+  if (end == 0) return void(comeIntoSight());
+  if (!isOutOfSight()) return;
+  const KeyboardStops stops;
+  const auto next = stops.outermost(end, [&](auto& each) { return list.contains(*each.view()) && each.isSeen(); });
+  if (next) take(stops[*next].source);
+}
 
 bool KeyboardFocus::step(int by) {
   auto from = endTyping();

@@ -33,6 +33,7 @@ class KeyboardFocus {
   bool goToRowsBeside(const Ref<UIAccessible>& field);  // to what is offered or found there; false: nothing is
   bool isOutOfSight() const;  // since the page was scrolled; it is kept for who comes back there
   bool comeIntoSight();  // to what took its place on screen
+  void comeIntoSight(const UIView& list, int end);  // to the first (-1) or last (1) in sight there; 0: as above
   void drop(const Weak<UIView>& clicked = {});  // when somebody uses the pointer instead
   void follow();  // at the end of each update: the ring stands around the element, wherever that is
   void reset();  // for tests

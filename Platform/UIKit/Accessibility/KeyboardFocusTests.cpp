@@ -354,6 +354,11 @@ TEST_F(KeyboardFocusTest, thePageScrollsOnlyForWhoScrolls) {
   EXPECT_EQ(focused(), "shelf 0");
 
   list->setContentOffset({0, -60});
+  for (const auto& [key, expected] : {std::pair{Key::end, "last 5"}, {Key::home, "shelf 0"}}) {
+    press({key});
+    RunLoop::main().run(1);
+    EXPECT_EQ(focused(), expected);
+  }
   press({Key::pageDown});
   RunLoop::main().run(1);
   EXPECT_EQ(list->contentOffset().y, 220);

@@ -69,6 +69,13 @@ KeyboardStops::Place KeyboardStops::nearest(CGRect place, const Condition& condi
   return nearest;
 }
 
+KeyboardStops::Place KeyboardStops::outermost(int by, const Condition& condition) const {
+  Place found;
+  for (std::size_t each = 0; each < stops_.size(); ++each)
+    if ((by > 0 || !found) && stops_[each].whole == each && condition(stops_[each].element)) found = each;
+  return found;
+}
+
 // Tab
 
 std::size_t KeyboardStops::next(Place from, int by) const {

@@ -67,10 +67,10 @@ bool isHost(std::string_view host) {
 // Hosts have any ending but these: "forms.gle/x", "wdr.koeln/x", but "Node.js/Express". Moldova's and Paraguay's, which
 // files have, too, are hosts'.
 constexpr std::string_view fileEndings =
-    " aac aif aiff apk avi bak bat bin bmp cfg cpp cs css csv cxx dat deb dll dmg doc docx epub exe flac gif go gz"
-    " heic hpp htm html ico ini iso jar java jpeg jpg js json jsx kt log lua mjs mkv mov mpeg mpg msi odp ods odt"
-    " ogg opus pdf php png ppt pptx psd rar rb rpm rst rtf scss sql srt svg swift tar tex tgz tif tiff toml ts"
-    " tsv tsx txt vtt vue wav webm webp wma wmv xls xlsx xml xz yaml yml zip ";
+    " aac aif aiff apk asp aspx avi bak bat bin bmp cfg cpp cs css csv cxx dat deb dll dmg doc docx epub exe flac gif"
+    " go gz heic hpp htm html ico ini iso jar java jpeg jpg js json jsp jsx kt log lua mjs mkv mov mpeg mpg msi odp"
+    " ods odt ogg opml opus pdf php png ppt pptx psd rar rb rpm rss rst rtf scss shtml sql srt svg swift tar tex tgz"
+    " tif tiff toml ts tsv tsx txt vtt vue wav webm webp wma wmv xhtml xls xlsx xml xz yaml yml zip ";
 
 // "We close the season.It was fun" has no site: an ending is written small, or with a whole name in capitals. Without a
 // path behind it, it has to be one that is hardly a word: "youtu.be/x", but not "youtu.be".
@@ -100,7 +100,7 @@ struct Address {
   std::string url{};
 };
 
-std::optional<Address> findAddress(std::string_view text, bool isInWord) {
+std::optional<Address> findAddress(std::string_view text, bool isInWord, bool isMeant) {
   for (const std::string_view scheme : {"http://", "https://"}) {
     if (lowercasedName(text.substr(0, scheme.size())) != scheme) continue;
     const auto address = addressAtStart(text);
@@ -120,7 +120,8 @@ std::optional<Address> findAddress(std::string_view text, bool isInWord) {
   const auto host = hostAt(0);
   const auto behind = text.substr(host.size(), 2);
   const bool hasPath = behind.size() == 2 && behind[0] == '/' && !endsAddress(std::uint8_t(behind[1]));
-  if (!isSite(host, hasPath) || goesOnAsWord(text.substr(leading(text, isInHost).size()))) return std::nullopt;
+  if (!isSite(host, hasPath || isMeant) || goesOnAsWord(text.substr(leading(text, isInHost).size())))
+    return std::nullopt;
   const auto address = addressAtStart(text);
   return Address{address, "https://" + std::string(address)};
 }
@@ -147,11 +148,11 @@ class LinkCollector {
 };
 }
 
-std::vector<DetectedLink> detectWebAddresses(std::string_view text) {
+std::vector<DetectedLink> detectWebAddresses(std::string_view text, bool areMeant) {
   LinkCollector links(text);
   bool isInWord = false;
   for (std::size_t at = 0; at < text.size();) {
-    if (const auto address = findAddress(text.substr(at), isInWord)) {
+    if (const auto address = findAddress(text.substr(at), isInWord, areMeant)) {
       links.add(at, address->text.size(), address->url);
       at += address->text.size();
       isInWord = true;

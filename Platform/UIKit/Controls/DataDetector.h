@@ -15,7 +15,8 @@ struct DetectedLink {
 };
 
 // In order, without overlaps.
-std::vector<DetectedLink> detectWebAddresses(std::string_view text);  // with a scheme, or "www.", or a known ending
+// With a scheme, or "www.", or a known ending; where addresses are meant, with any that files don't have.
+std::vector<DetectedLink> detectWebAddresses(std::string_view text, bool areMeant = false);
 std::vector<DetectedLink> detectPhoneNumbers(std::string_view text);  // international ones, and ten digits in groups
 
 }
