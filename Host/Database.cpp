@@ -37,10 +37,18 @@ int compare(void*, int size, const void* text, int otherSize, const void* other)
                           {static_cast<const char*>(other), std::size_t(otherSize)});
 }
 
+std::string_view textOf(sqlite3_value* value) {
+  const auto* text = reinterpret_cast<const char*>(sqlite3_value_text(value));
+  return {text ? text : "", std::size_t(sqlite3_value_bytes(value))};
+}
+
 void makeSearchable(sqlite3_context* context, int, sqlite3_value** values) {
-  const auto* text = reinterpret_cast<const char*>(sqlite3_value_text(values[0]));
-  const auto words = searchableText(text ? text : "");
+  const auto words = searchableText(textOf(values[0]));
   sqlite3_result_text(context, words.data(), int(words.size()), SQLITE_TRANSIENT);
+}
+
+void findWords(sqlite3_context* context, int, sqlite3_value** values) {
+  sqlite3_result_int(context, hasWords(textOf(values[0]), textOf(values[1])));
 }
 
 int isFault(void*, int, char** values, char**) { return std::string_view(values[0]) != "ok"; }  // ends the check
@@ -114,6 +122,7 @@ int Database::prepare(const std::string& file, const std::string& settings) {
   if (const auto state = sqlite3_open(file.c_str(), &database_); state != SQLITE_OK) return state;
   sqlite3_create_collation(database_, "localized", SQLITE_UTF8, nullptr, compare);
   sqlite3_create_function(database_, "searchableText", 1, SQLITE_UTF8, nullptr, makeSearchable, nullptr, nullptr);
+  sqlite3_create_function(database_, "hasWords", 2, SQLITE_UTF8, nullptr, findWords, nullptr, nullptr);
   const auto set = [&] { return sqlite3_exec(database_, settings.c_str(), nullptr, nullptr, nullptr); };
   auto state = set();
   for (int waited = 0; state == SQLITE_BUSY && waited < patience; waited += pause) {

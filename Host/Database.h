@@ -1,5 +1,5 @@
 // An SQLite database that speaks JSON: a row is an object, and so are the values that a statement names, ":title".
-// "COLLATE localized" sorts as the listener's language does; searchableText(text) is what a search finds a text by.
+// "COLLATE localized" sorts as the listener's language does; hasWords(searchableText(text), term) searches.
 #pragma once
 
 #include <functional>

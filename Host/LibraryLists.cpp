@@ -11,7 +11,7 @@ namespace {
 const std::string isFollowed = "followed IS NOT NULL",
                   isOfFollowed = "+show IN (SELECT uuid FROM show WHERE followed IS NOT NULL)",
                   isUnplayed = "position < duration", title = "title COLLATE localized",
-                  hasTerm = " AND NOT EXISTS (SELECT 1 FROM json_each(:words) WHERE instr(words, value) = 0)",
+                  hasTerm = " AND hasWords(words, :term)",
                   isOfShow =
                       "show = :of AND (position < duration OR NOT EXISTS "
                       "(SELECT 1 FROM setting WHERE name = 'hidesPlayed.' || :of))";
@@ -57,9 +57,8 @@ const LibraryList lists[] = {
     {"search/hints", "hints", "show", isFollowed + hasTerm, title, true, 12},
     {"search/results", "shows", "show", isFollowed + hasTerm, "updated", false, LibraryList::rowsOfAPage},
     {"search/results", "channels", "channel",
-     "uuid IN (SELECT channel FROM show WHERE followed IS NOT NULL) AND NOT EXISTS "
-     "(SELECT 1 FROM json_each(:words) WHERE instr(searchableText(title), value) = 0)",
-     title, true, LibraryList::rowsOfAPage},
+     "uuid IN (SELECT channel FROM show WHERE followed IS NOT NULL) AND hasWords(searchableText(title), :term)", title,
+     true, LibraryList::rowsOfAPage},
     {"search/results", "episodes", "episode", isOfFollowed + hasTerm, "date"},
 };
 

@@ -189,8 +189,6 @@ void SampleCatalogue::fill(JSON& page, const URL& url) {
   const auto path = pathOf(url), filter = queryValue(url, "filter").value_or(""),
              term = queryValue(url, "term").value_or("");
   const auto place = queryValue(url, "place");  // of the last row that the page before has shown
-  auto words = JSON::array();
-  for (auto& word : searchWords(term)) words.push_back(std::move(word));
   auto shelves = JSON::array();
   for (const auto& layout : page["shelves"]) {
     const auto* known = libraryListIn(path, stringAt(layout, "identifier").value_or(""));
@@ -198,7 +196,7 @@ void SampleCatalogue::fill(JSON& page, const URL& url) {
     if (!known || (place && known->most > 0)) continue;
     const auto list = inOrder(*known, path);
     auto values = list.values();
-    values.update({{"of", *uuidIn(path, list.page)}, {"words", words}});
+    values.update({{"of", *uuidIn(path, list.page)}, {"term", term}});
     if (place) values.update({{"place", *place}, {"uuid", queryValue(url, "uuid").value_or("")}});
     const auto rows = database_->run(list.statement(filter), values);
     auto items = JSON::array();
@@ -207,6 +205,7 @@ void SampleCatalogue::fill(JSON& page, const URL& url) {
       const bool isItselfFound = isFound(item, term);
       if (isItselfFound || list.page == "search/hints") items.push_back(std::move(item));  // of a show that was found
     }
+    putTitlesFirst(items, term);
     for (const auto& own : layout["items"]) items.push_back(own);
     shelves.push_back(layout);
     shelves[shelves.size() - 1]["items"] = std::move(items);

@@ -323,16 +323,21 @@ TEST_F(SampleLibraryTest, sortsAndFindsTitlesAsTheLanguageDoes) {
     EXPECT_THAT(list(std::string("search/results?term=") + term), ElementsAre(found)) << term;
 }
 
-TEST_F(SampleLibraryTest, findsWhatIsSaidAndMarksIt) {
+TEST_F(SampleLibraryTest, findsTitlesFirstAndMarksWhatIsSaid) {
   const JSON item{{"identifier", "quay"}, {"title", "The Quay"}, {"transcript", "A ferry takes the train."}};
   const JSON episode{{"uuid", "quay"}, {"orrinId", "1"}, {"date", 1}, {"duration", 9}, {"item", item}};
+  const JSON older{
+      {"uuid", "last"}, {"orrinId", "2"}, {"date", 0}, {"duration", 9}, {"item", {{"title", "Last Ferry"}}}};
   open({{"shows",
-         JSON::array({{{"uuid", "rails"}, {"item", {{"title", "Rails"}}}, {"episodes", JSON::array({episode})}}})}},
+         JSON::array(
+             {{{"uuid", "rails"}, {"item", {{"title", "Rails"}}}, {"episodes", JSON::array({episode, older})}}})}},
        "said.db");
   library->follow("rails", true);
   const auto shown = [&](const std::string& address) { return page(address)["shelves"]; };
   const auto found = shown("search/results?term=FERRY");
-  EXPECT_EQ(found[found.size() - 1]["items"][0]["transcript"], "A <mark>ferry</mark> takes the train.");
+  const auto& episodes = found[found.size() - 1]["items"];
+  EXPECT_EQ(episodes[0]["title"], "Last Ferry");
+  EXPECT_EQ(episodes[1]["transcript"], "A <mark>ferry</mark> takes the train.");
   EXPECT_THAT(list("search/results?term=rain"), IsEmpty());
   EXPECT_FALSE(shown("episodes/latest")[0]["items"][0].contains("transcript"));
 }

@@ -123,25 +123,9 @@ std::u32string folded(char32_t character) {
 
 bool isAlphanumeric(char32_t character) { return iswalnum_l(wint_t(character), unicode()); }
 
-// Whether a word that begins so needs no blank before it: Chinese, Japanese and Thai have none, Korean often none,
-// Hebrew and Arabic none after "the" and "and".
-bool mayFollowLetters(char32_t letter) {
-  if (letter < 0x590) return false;
-  const auto direction = u_charDirection(UChar32(letter));
-  if (direction == U_RIGHT_TO_LEFT || direction == U_RIGHT_TO_LEFT_ARABIC) return true;
-  switch (u_getIntPropertyValue(UChar32(letter), UCHAR_LINE_BREAK)) {
-    case U_LB_IDEOGRAPHIC:
-    case U_LB_CONDITIONAL_JAPANESE_STARTER:
-    case U_LB_NONSTARTER:
-    case U_LB_COMPLEX_CONTEXT:
-    case U_LB_JL:
-    case U_LB_JV:
-    case U_LB_JT:
-      return true;
-    default:
-      return false;
-  }
-}
+// Latin, Greek, Cyrillic and Armenian words, and numbers, begin behind a blank. Other scripts have none between words,
+// or write short words together with the next one, as Hebrew does with "and".
+bool needsBlank(char32_t letter) { return letter < 0x590; }
 
 struct FoldedText {
   std::u32string letters{};
@@ -158,6 +142,22 @@ FoldedText foldedText(std::string_view text) {
   }
   result.units.push_back(unit);
   return result;
+}
+
+// What a search looks for: each word of the term without its punctuation.
+std::vector<std::string> searchWords(std::string_view term) {
+  std::vector<std::string> words;
+  std::u32string word;
+  for (const auto letter : foldedText(term).letters + U' ') {
+    if (isAlphanumeric(letter)) {
+      if (word.empty() && needsBlank(letter)) word = U' ';
+      word += letter;
+    } else if (isWhitespace(letter) && !word.empty()) {
+      words.push_back(utf8(std::exchange(word, {})));
+    }
+  }
+  if (words.empty() && !term.empty()) words.emplace_back(term);
+  return words;
 }
 }
 
@@ -257,43 +257,25 @@ std::optional<NSRange> looseRange(std::string_view text, std::string_view wanted
   return NSRange{start, *end - start};
 }
 
-std::vector<std::string> searchWords(std::string_view text) {
-  std::vector<std::string> words;
-  std::u32string word;
-  const auto finish = [&] {
-    if (!word.empty()) words.push_back((mayFollowLetters(word[0]) ? "" : " ") + utf8(word));
-    word.clear();
-  };
-  for (const auto letter : foldedText(text).letters) {
-    if (isWhitespace(letter)) {
-      finish();
-    } else if (isAlphanumeric(letter)) {
-      word += letter;
-    }
-  }
-  finish();
-  if (words.empty() && !text.empty()) words.emplace_back(text);
-  return words;
-}
-
 std::string searchableText(std::string_view text) {
-  std::string result;
-  std::u32string word, part;  // of the word, as "clock" of "O’Clock"
-  const auto finishPart = [&] {
-    if (!part.empty() && part.size() < word.size()) result += " " + utf8(part);
-    part.clear();
-  };
+  std::u32string result, word;
+  char32_t previous = U' ';
   for (const auto letter : foldedText(text).letters + U' ') {
     if (isAlphanumeric(letter)) {
-      if (!part.empty() && mayFollowLetters(part.back()) && !mayFollowLetters(letter)) finishPart();
+      if (!isAlphanumeric(previous) || (needsBlank(letter) && !needsBlank(previous))) result += U' ';
+      result += letter;
       word += letter;
-      part += letter;
-      continue;
+    } else if (isWhitespace(letter)) {
+      if (!result.ends_with(word)) result += U' ' + word;  // " o clock oclock"
+      word.clear();
     }
-    finishPart();
-    if (isWhitespace(letter) && !word.empty()) result += " " + utf8(std::exchange(word, {}));
+    previous = letter;
   }
-  return result.empty() ? std::string(text) : result;
+  return result.empty() ? std::string(text) : utf8(result);
+}
+
+bool hasWords(std::string_view searchable, std::string_view term) {
+  return std::ranges::all_of(searchWords(term), [&](const auto& word) { return searchable.find(word) != word.npos; });
 }
 
 std::string lowercasedName(std::string_view name) {

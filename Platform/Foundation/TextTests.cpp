@@ -65,29 +65,28 @@ TEST(Text, findsLoosely) {
   EXPECT_EQ(looseRange("Café", "\u0301"), std::nullopt);
 }
 
-TEST(Text, cutsIntoTheWordsThatASearchCompares) {
-  using Words = std::vector<std::string>;
-  EXPECT_EQ(searchWords(" The 23:40  SLEEPER, café"), (Words{" the", " 2340", " sleeper", " cafe"}));
-  EXPECT_EQ(searchWords("CAFE\u0301 Ｐｏｄ İstanbul"), (Words{" cafe", " pod", " istanbul"}));
-  EXPECT_EQ(searchWords("Don’t & הגדר"), (Words{" dont", "הגדר"}));
-  EXPECT_EQ(searchWords("🌊 !"), Words{"🌊 !"});
-  EXPECT_EQ(searchWords(""), Words{});
-}
-
 TEST(Text, isFoundByTheBeginningsOfItsWords) {
   struct Case {
-    std::string text, found, notFound;
+    std::string text;
+    std::vector<std::string> found, notFound;
   };
-  for (const auto& [text, found, notFound] :
-       {Case{"Night Trains", "train", "rain"}, Case{"Bird O’Clock", "clock", "lock"},
-        Case{"Bird O’Clock", "o'cl", "ird"}, Case{"The 23:40 Sleeper", "2340", "340"}, Case{"Self-help", "HELP", "elf"},
-        Case{"東京タワーFM", "タワー", "m"}, Case{"東京タワーFM", "fm", "wa"}, Case{"הגדר והתאנה", "תאנה", "a"},
-        Case{"สถานีรถไฟ", "รถไฟ", "a"}, Case{"아침뉴스FM", "뉴스", "m"}, Case{"아침뉴스FM", "fm", "a"}}) {
-    const auto isIn = [&, searchable = searchableText(text)](const std::string& term) {
-      return searchable.find(searchWords(term).at(0)) != searchable.npos;
-    };
-    EXPECT_TRUE(isIn(found)) << text;
-    EXPECT_FALSE(isIn(notFound)) << text;
+  for (const auto& [text, found, notFound] : {
+           Case{"Night Trains", {"train", " NIGHT  tr", "trains, night!", ""}, {"rain", "night boat", "nighttrains"}},
+           Case{"Bird O’Clock", {"clock", "o'clock", "oclock", "O’cl"}, {"lock", "ird", "birdo"}},
+           Case{"The 23:40 Sleeper", {"23:40", "2340", "40"}, {"340"}},
+           Case{"Self-help, (not) for all.", {"self-help", "HELP", "not"}, {"elf"}},
+           Case{"CAFE\u0301 Ｐｏｄ İstanbul", {"café", "pod", "ｐｏｄ", "istanbul"}, {"stanbul"}},
+           Case{"Ночной поезд", {"поезд"}, {"езд"}},
+           Case{"東京タワーFMラジオ", {"タワー", "fm", "FMラ", "ーfm"}, {"m"}},
+           Case{"아침 뉴스쇼", {"쇼"}, {"a"}},
+           Case{"สถานีรถไฟ", {"รถไฟ"}, {"a"}},
+           Case{"הגדר והתאנה", {"תאנה"}, {"a"}},
+           Case{"हिंदी समाचार", {"समाचार"}, {"a"}},
+           Case{"🌊 !", {"🌊", "!"}, {"🌲", "a"}},
+       }) {
+    const auto searchable = searchableText(text);
+    for (const auto& term : found) EXPECT_TRUE(hasWords(searchable, term)) << text << ": " << term;
+    for (const auto& term : notFound) EXPECT_FALSE(hasWords(searchable, term)) << text << ": " << term;
   }
 }
 

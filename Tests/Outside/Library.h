@@ -39,7 +39,7 @@ class Library : public RecordingLibrary {
   }
   Later<bool> unfollow(const std::string& number) override { return keep(number, nullptr); }
   Ref<UIMenuElement> menuOf(const OrrinId& show) {
-    if (!followed().contains(show.stringValue))
+    if (!shows_.contains(show.stringValue))
       return make<UIAction>("Follow", [=, this](UIAction&) { subscribe({}, show, {}, false, false); });
     return make<UIAction>("Unfollow", [=, this](UIAction&) { unfollow(show.stringValue); });
   }
@@ -52,20 +52,26 @@ class Library : public RecordingLibrary {
     for (const auto& [key, value] : url.queryItems().value_or(std::vector<QueryItem>()))
       if (key == "term") term = value.value_or("");
     std::vector<JSON> items;
-    for (const auto& show : followed())
-      if (term.empty() || looseRange(stringAt(show, "title").value_or(""), term)) items.push_back(show);
+    for (const auto& show : shows_)
+      if (hasWords(searchableText(stringAt(show, "title").value_or("")), term)) items.push_back(show);
     if (title == titles.end() || items.empty()) return {{"id", address}, {"shelves", JSON::array()}};
     const JSON shelf{{"identifier", "shows"}, {"itemKind", "largeLockup"}, {"items", items}};
     return {{"id", address}, {"title", title->second}, {"shelves", JSON::array({shelf})}};
   }
-  void learn(const URL& address, const JSONObject& page) {  // how lists show its shows
+  void learn(const URL& address, const JSONObject& page) {  // how lists show its shows, and who may hear its episodes
     for (const auto& shelf : page["shelves"])
       for (const auto& item : shelf["items"]) {
         const auto number = stringAt(item, "orrinId");
         if (number && item.contains("icon")) known_[*number] = item;
         const auto offered = stringAt(item["followAction"]["podcastOffer"], "orrinId");
         if (offered) known_.try_emplace(*offered, fromHeader(*offered, item, address));
+        for (const auto* episode : {&item, &item["episodeToPlay"]})
+          if (const auto state = stringAt(*episode, "episodeEntitlementState"))
+            entitlements_[stringAt(*episode, "orrinId").value_or("")] = *state;
       }
+  }
+  bool isForSubscribers(const OrrinId& episode) const {
+    return stringAt(entitlements_, episode.stringValue) == "notEntitled";
   }
   const Ref<Combine::PassthroughSubject<URL>>& changes() const { return changes_; }
 
@@ -88,11 +94,12 @@ class Library : public RecordingLibrary {
     return NSUserDefaults::standard()->dictionary(key).value_or(JSON::object());
   }
   void accountDidChange() {
-    if (!unwritten_.empty()) write();  // it is the last listener's
+    if (isChanged_) write();  // it is the last listener's
     auto shows = followed();
     shows.update(followed("followed"));  // before signing in
     NSUserDefaults::standard()->remove("followed");
     NSUserDefaults::standard()->set(listenersKey(), shows);
+    shows_ = shows;
     for (const auto& [number, show] : shows.items()) known_[number] = show;
     for (const auto& [number, show] : known_) tell(number, shows.contains(number));
     if (!ACAccountStore::activeAccount()) known_.clear();  // the next listener may get other words
@@ -113,17 +120,14 @@ class Library : public RecordingLibrary {
     showStateController()->stateMachine(OrrinId{number})->transition(state);
   }
   Later<bool> keep(const std::string& number, const JSON& show) {
-    if (unwritten_.empty()) DispatchQueue::main().async(weakly(this, &Library::write));
-    unwritten_[number] = show;
+    show.isNull() ? shows_.erase(number) : void(shows_[number] = show);
+    if (!std::exchange(isChanged_, true)) DispatchQueue::main().async(weakly(this, &Library::write));
     tell(number, !show.isNull());
     return answered(true);
   }
-  void write() {  // once for all: who brings an old list follows hundreds of shows in one turn
-    const auto key = "followed" + listener_;
-    auto shows = followed(key);
-    for (const auto& [number, show] : unwritten_) show.isNull() ? shows.erase(number) : void(shows[number] = show);
-    unwritten_.clear();
-    NSUserDefaults::standard()->set(key, shows);
+  void write() {  // once for all that is followed in one turn
+    isChanged_ = false;
+    NSUserDefaults::standard()->set("followed" + listener_, shows_);
     for (const auto& [page, title] : titles) changes_->send(*URL::parse(page));
   }
   static Later<bool> answered(bool isDone) {
@@ -133,11 +137,13 @@ class Library : public RecordingLibrary {
   }
 
   std::map<std::string, JSON> known_;  // by their numbers
+  JSON shows_;  // that the listener follows, likewise
+  bool isChanged_ = false;
+  JSON entitlements_;  // to episodes, by their numbers
   std::map<std::string, std::vector<Ref<StationDetail>>> stationsOf_;
   std::string listener_;
   Combine::AnyCancellable account_;
   Ref<Combine::PassthroughSubject<URL>> changes_ = make<Combine::PassthroughSubject<URL>>();
-  std::map<std::string, JSON> unwritten_;  // null for what is no longer followed
 };
 
 }

@@ -44,6 +44,7 @@ class Player : public RecordingEpisodeController {
 
  private:
   void start(Ref<EpisodeOffer> episode, double position) {
+    if (library_->isForSubscribers(episode->orrinId())) return refuse("Only subscribers may hear it.");
     const auto show = episode->showOffer();
     const auto url = show ? URL::parse(server_ + "/sound/" + show->orrinId().stringValue + ".ogg") : std::nullopt;
     if (!url) return;
@@ -62,7 +63,10 @@ class Player : public RecordingEpisodeController {
     const auto error = sound_->error();
     if (!error) return;
     sound_->pause();  // the next Play tries again
-    const auto alert = make<UIAlertController>("This episode can’t be played", error, UIAlertControllerStyle::alert);
+    refuse(*error);
+  }
+  static void refuse(const std::string& why) {
+    const auto alert = make<UIAlertController>("This episode can’t be played", why, UIAlertControllerStyle::alert);
     alert->addAction(make<UIAlertAction>("OK", UIAlertActionStyle::default_));
     if (const auto page = topViewController()) page->present(alert, true);
   }

@@ -14,12 +14,17 @@ REVIEWS = {}  # by listener and address
 
 
 def found(page, term):
-    """The page with the items that have all words of the term, and one top result."""
-    words = term.lower().split()
+    """The page with the items that have all words of the term, those in titles first, and one top result."""
+    words = [re.compile(("(?<![a-z0-9])" if word.isascii() else "") + re.escape(word))  # not "rain" in "train"
+             for word in term.lower().split()]
+
+    def has_words(*texts):
+        return all(word.search(" ".join(texts).lower()) for word in words)
+
     for shelf in page["shelves"]:
-        texts = [" ".join([item.get("title", ""), item.get("showTitle", ""), *item.get("subtitles", [])]).lower()
-                 for item in shelf["items"]]
-        shelf["items"] = [item for item, text in zip(shelf["items"], texts) if all(word in text for word in words)]
+        items = [item for item in shelf["items"]
+                 if has_words(item.get("title", ""), item.get("showTitle", ""), *item.get("subtitles", []))]
+        shelf["items"] = sorted(items, key=lambda item: not has_words(item.get("title", "")))
         if shelf["itemKind"] == "topSearchResult":
             del shelf["items"][1:]
     return page

@@ -10,10 +10,13 @@
 using namespace Podcasts;
 
 int main() {
-  const JSON header{{"title", "Tides"}, {"followAction", {{"podcastOffer", {{"orrinId", "7"}}}}}};
+  const JSON header{{"title", "Tides"},
+                    {"followAction", {{"podcastOffer", {{"orrinId", "7"}}}}},
+                    {"episodeToPlay", {{"orrinId", "70"}, {"episodeEntitlementState", "notEntitled"}}}};
   const JSON shelf{{"items", JSON::array({header})}};
   const auto library = make<Library>();
   library->learn(*URL::parse("https://catalogue.example/show/tides"), {{"shelves", JSON::array({shelf})}});
+  if (!library->isForSubscribers(OrrinId{"70"})) return std::puts("Subscribers' episodes play for everybody"), 1;
   std::multiset<std::string> changed;
   const auto changes = library->changes()->sink([&](const URL& page) { changed.insert(page.absoluteString()); });
   library->subscribe({}, OrrinId{"7"}, {}, false, false);
@@ -23,7 +26,7 @@ int main() {
   RunLoop::main().run(0);
   for (const auto* address : {"library://shows", "library://search/results?term=tide"}) {
     const auto page = *URL::parse(address);
-    const auto found = library->page(page);
+    const auto found = make<Library>()->page(page);  // as when the app starts again
     const auto& shows = found["shelves"][0]["items"];
     const bool isLoadedAgainOnce = changed.count(withoutQuery(page).absoluteString()) == 1;
     if (isLoadedAgainOnce && shows.size() == 1 && stringAt(shows[0], "title") == "Tides") continue;

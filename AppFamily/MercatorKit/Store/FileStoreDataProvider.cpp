@@ -35,21 +35,19 @@ std::optional<std::string> FileStoreDataProvider::queryValue(const URL& url, std
   return std::nullopt;
 }
 
-static bool hasWords(const std::string& searchable, const std::string& term) {
-  return std::ranges::all_of(searchWords(term), [&](const auto& word) { return searchable.find(word) != word.npos; });
+void FileStoreDataProvider::putTitlesFirst(JSON& items, const std::string& term) {
+  std::stable_partition(items.begin(), items.end(), [&](const JSON& item) {
+    return hasWords(searchableText(stringAt(item, "title").value_or("")), term);
+  });
 }
 
-// Those with the term in their titles come first.
 template <class Condition> static void keepItems(JSON& page, const std::string& term, const Condition& isKept) {
-  const auto isInTitle = [&](const JSON& item) {
-    return hasWords(searchableText(stringAt(item, "title").value_or("")), term);
-  };
   auto* shelves = page.find("shelves");
   if (!shelves || !shelves->isArray()) return;
   for (auto& shelf : *shelves) {
     auto items = arrayAt(shelf, "items");
     if (!items) continue;
-    std::stable_partition(items->begin(), items->end(), isInTitle);
+    FileStoreDataProvider::putTitlesFirst(*items, term);
     const std::size_t most = stringAt(shelf, "itemKind") == "topSearchResult" ? 1 : items->size();
     auto& kept = shelf["items"] = JSON::array();
     for (auto& item : *items)
