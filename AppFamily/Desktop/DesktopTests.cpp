@@ -18,6 +18,7 @@
 #include "AppFamily/Desktop/Window.h"
 #include "AppFamily/Testing.h"
 #include "Platform/Foundation/DispatchQueue.h"
+#include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/QtRuntime.h"
 #include "Platform/UIKit/Accessibility/KeyboardFocus.h"
@@ -375,12 +376,21 @@ TEST_F(DesktopTest, aTouchHasTheTimeAtWhichItWasMade) {
   EXPECT_GE(timeOfTouch(now - 5000), now) << "by the clock of another machine";
 }
 
-TEST_F(DesktopTest, knowsTheDateThoughTheMachineHasSlept) {
+TEST_F(DesktopTest, looksForNewsWhenTheMachineHasSleptOrItsDateWasSet) {
   const DesktopWindow desktop(CorvinaFoundation::Device::phone());
+  int returns = 0;
+  const auto returning =
+      NotificationCenter::defaultCenter().publisher(UIApplicationDidBecomeActiveNotification).sink([&](const auto&) {
+        ++returns;
+      });
   const auto today = Date::now();
-  RunLoop::main().setDate({today.secondsSince1970 - 8 * 60 * 60});
-  RunLoop::main().run(0.01);
-  EXPECT_GE(Date::now(), today);
+  for (const double hours : {0, -8, 8}) {
+    returns = 0;
+    RunLoop::main().setDate({today.secondsSince1970 + hours * 60 * 60});
+    RunLoop::main().run(0.01);
+    EXPECT_EQ(returns, hours == 0 ? 0 : 1) << hours;
+    EXPECT_NEAR(Date::now().secondsSince1970, today.secondsSince1970, 60) << hours;
+  }
 }
 
 TEST_F(DesktopTest, aHeldKeyWritesOnButPressesOnce) {
@@ -445,6 +455,12 @@ TEST_F(DesktopTest, opensAgainAsItWasLeft) {
     EXPECT_TRUE(desktop.window().isMaximized());
     EXPECT_EQ(desktop.window().normalSize(), normal);
   }
+  surface.setWindowStates(Qt::WindowFullScreen);
+  surface.close();
+  DispatchQueue::main().async([] { RunLoop::main().stop(); });
+  desktop.window().run();
+  EXPECT_EQ(surface.windowStates(), Qt::WindowNoState);
+  EXPECT_EQ(desktop.window().normalSize(), normal);
 }
 
 TEST_F(DesktopTest, getsItsOwnSizeThoughItOpenedMaximised) {

@@ -45,10 +45,21 @@ namespace CorvinaKit::Desktop {
 
 namespace {
 
-void setDateOfToday() {
-  const std::chrono::duration<double> now = std::chrono::system_clock::now().time_since_epoch();
+Date dateOfToday() {
+  return {std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count()};
+}
+
+// The run loop's clock stands still while the machine sleeps, and nobody tells it that the date was set. Pages look for
+// news then, as they do when somebody comes back to the app.
+void followDate() {
+  const auto today = dateOfToday();
   constexpr double tolerance = 1;  // else it would go back a little at times
-  if (std::abs(now.count() - Date::now().secondsSince1970) > tolerance) RunLoop::main().setDate({now.count()});
+  if (std::abs(today.secondsSince1970 - Date::now().secondsSince1970) < tolerance) return;
+  RunLoop::main().setDate(today);
+  const auto scene = UIWindowScene::main();
+  if (scene->activationState() != UIScene::ActivationState::foregroundActive) return;
+  scene->setActivationState(UIScene::ActivationState::foregroundInactive);
+  scene->setActivationState(UIScene::ActivationState::foregroundActive);
 }
 
 class DesktopClock : public RunLoopClock {
@@ -66,7 +77,7 @@ class DesktopClock : public RunLoopClock {
     }
     events_->processEvents(woken_.exchange(false) ? QEventLoop::AllEvents : QEventLoop::WaitForMoreEvents);
     timer_.stop();
-    setDateOfToday();
+    followDate();
     constexpr std::chrono::milliseconds late(50);
     if (until && now() - std::max(*until, start) > late) catchUp();
   }
@@ -174,15 +185,19 @@ class Window::Surface : public QWindow {
   bool isMaximized() const { return windowStates() & Qt::WindowMaximized; }
   QSize normalSize() const { return isNormal() ? size() : normalSize_; }
   void open() {  // as it was left: show() would make it normal
-    if (!isVisible()) resize(normalSize());
-    setWindowStates(windowStates() & ~Qt::WindowMinimized);
+    auto states = windowStates() & ~Qt::WindowMinimized;
+    if (!handle()) states &= ~Qt::WindowFullScreen;  // X11 would put its title above the screen when that ends
+    if (!isVisible()) {
+      resize(normalSize());
+      isFitted_ = false;  // the screen may be another one
+    }
+    setWindowStates(states);
     setVisible(true);
   }
 
   void openAgainIfLeftBehind() {  // GNOME on Wayland brings nothing to the front but what opens
-    if (!QGuiApplication::platformName().startsWith("wayland")) return;
-    constexpr std::chrono::milliseconds timeToBringIt(250);
-    QTimer::singleShot(timeToBringIt, this, [this] {
+    if (!isOnWayland()) return;
+    whenSettled([this] {
       if (!isVisible() || isActive()) return;
       hide();
       open();
@@ -198,9 +213,9 @@ class Window::Surface : public QWindow {
     paint(true);  // what was there may be lost
   }
   void resizeEvent(QResizeEvent*) override {
+    fitWithItsFrame();
     follow();
-    constexpr std::chrono::milliseconds timeToSayWhy(250);  // some desktops enlarge it before they call it maximised
-    QTimer::singleShot(timeToSayWhy, this, [this] { normalSize_ = normalSize(); });
+    whenSettled([this] { normalSize_ = normalSize(); });
   }
   void mouseMoveEvent(QMouseEvent* event) override {
     if (isFinger(*event) && event->buttons() == Qt::NoButton) return;  // it hovers nowhere
@@ -262,6 +277,7 @@ class Window::Surface : public QWindow {
         break;
       case QEvent::WindowStateChange:
         fitWithItsFrame();
+        keepMaximized(static_cast<QWindowStateChangeEvent&>(*event));
         break;
       default:
         break;
@@ -294,8 +310,22 @@ class Window::Surface : public QWindow {
     normalSize_ = normalSize_.boundedTo(room);
     if (size() != size().boundedTo(room)) resize(normalSize_);  // as large as when it was maximised, perhaps
   }
-  void fitWithItsFrame() {  // once; people may make it larger
-    if (isExposed() && isNormal() && !std::exchange(isFitted_, true)) fitOnScreen();
+  void fitWithItsFrame() {  // people may make it larger later
+    if (!isExposed() || !isNormal() || isFitted_) return;
+    fitOnScreen();
+    whenSettled([this] { isFitted_ = true; });
+  }
+  // GNOME on Wayland leaves the frame to Qt, whose button for minimising takes the maximising off.
+  void keepMaximized(const QWindowStateChangeEvent& change) {
+    const bool isMinimized = visibility() == Minimized && windowStates() == Qt::WindowNoState;
+    if (isOnWayland() && isMinimized && change.oldState() & Qt::WindowMaximized)
+      whenSettled([this] { setWindowStates(Qt::WindowMaximized); });
+  }
+  static bool isOnWayland() { return QGuiApplication::platformName().startsWith("wayland"); }
+  // Each desktop has its own order: some enlarge a window before they call it maximised, others after that.
+  template <class Function> void whenSettled(Function function) {
+    constexpr std::chrono::milliseconds time(250);
+    QTimer::singleShot(time, this, std::move(function));
   }
 
   void follow() {  // the device has the size of the window
@@ -384,14 +414,11 @@ void Window::init(CorvinaFoundation::Device device, bool isMaximized) {
   device.becomeCurrent();
   if (RunLoop::main().isTurnedByHand())  // else another window may be waiting in its clock
     RunLoop::main().setClock(std::make_unique<DesktopClock>());
-  setDateOfToday();
+  RunLoop::main().setDate(dateOfToday());
   LSApplicationWorkspace::defaultWorkspace().setHandler(openOnDesktop);
   surface_ = std::make_unique<Surface>(device);
   if (isMaximized) surface_->setWindowStates(Qt::WindowMaximized);
-  QObject::connect(qGuiApp, &QGuiApplication::applicationStateChanged, surface_.get(), [this] {
-    setDateOfToday();  // the clock stands still while the machine sleeps
-    surface_->followActivation();
-  });
+  QObject::connect(qGuiApp, &QGuiApplication::applicationStateChanged, surface_.get(), &Surface::followActivation);
 }
 
 bool Window::isMaximized() const { return surface_->isMaximized(); }
