@@ -189,6 +189,11 @@ TEST_F(MacEpisodeCellsTest, aClickSelectsARowAndASecondOnePlaysIt) {
   input.tap(row->playPauseButton().get(), std::nullopt, 2);
   RunLoop::main().run(1);
   EXPECT_THAT(played, IsEmpty());
+  for (const auto& action : {Ref<Action>(), playAction}) {  // as the page's next documents have it
+    page->episodes[2]->setPlayAction(action);
+    row->applyModel(page->episodes[2]);
+    EXPECT_EQ(row->playPauseButton()->isHidden(), !action);
+  }
   input.pointerLeft();
   window->setHidden(true);
 }

@@ -31,6 +31,10 @@ void SingleShowMacEpisodeCell::layoutSubviews() {
       {directionalLayoutMargins().leading - spacing - side, roundToViewScale(y, *this), side, side}, *contentView()));
 }
 
+void SingleShowMacEpisodeCell::applyModel(const Ref<LegacyEpisodeLockup>& model) {
+  MacEpisodeCell::applyModel(model);
+  updatePlayPauseButton();
+}
 void SingleShowMacEpisodeCell::playControlsPresenterDidUpdate(PlayControlsPresenter&, PlayButtonState) {
   updatePlayPauseButton();
 }
@@ -53,7 +57,7 @@ void SingleShowMacEpisodeCell::updatePlayPauseButton() {
                                                           : state == PlayButtonState::pause ? "PLAY_BUTTON_PAUSE"
                                                                                             : "PLAY_BUTTON_OPEN"));
   playPauseButton_->setTintColor(isSelected() ? UIColor::white() : Theme::appTintColor());
-  playPauseButton_->setHidden(!isHovering());
+  playPauseButton_->setHidden(!isHovering() || !playControlsPresenter()->playPauseAction());
 }
 
 }

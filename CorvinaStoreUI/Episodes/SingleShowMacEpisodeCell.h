@@ -12,6 +12,7 @@ class GlyphButton;
 class SingleShowMacEpisodeCell : public MacEpisodeCell, public PlayControlsPresenterDelegate {
  public:
   const Ref<GlyphButton>& playPauseButton() const { return playPauseButton_; }
+  void applyModel(const Ref<LegacyEpisodeLockup>& model) override;
   void setSelected(bool isSelected) override;
   void setHovering(bool isHovering) override;
   void playControlsPresenterDidUpdate(PlayControlsPresenter& presenter, PlayButtonState state) override;

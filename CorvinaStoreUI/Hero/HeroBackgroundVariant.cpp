@@ -40,4 +40,9 @@ HeroBackgroundVariant::HeroBackgroundVariant(const LegacyEpisodeLockup& episode)
   ivoColor = heroColorOf(own, 0.2);
 }
 
+bool HeroBackgroundVariant::hasPicture() const {
+  const auto* cover = std::get_if<ShowArtwork>(&artwork);
+  return !cover || cover->artwork;
+}
+
 }

@@ -32,6 +32,7 @@ struct HeroBackgroundVariant {
   };
   explicit HeroBackgroundVariant(const ShowHero& showHero);
   explicit HeroBackgroundVariant(const LegacyEpisodeLockup& episode);
+  bool hasPicture() const;  // with the name of the show in it
 
   std::variant<ShowArtwork, ShowUberArtwork, EpisodeArtwork> artwork;
   Vellum::Color ivoColor;  // dark enough for white text

@@ -60,15 +60,25 @@ struct HeroContainerModifier {  // the edge and the shadow around the whole
   }
 };
 
+View heroName(const std::string& name) {
+  constexpr CGFloat belowBadge = 28;
+  return View(Text(name))
+      .font(Font::title3().bold())
+      .foregroundStyle(Color::white())
+      .padding({belowBadge, heroInset, heroInset, heroInset})
+      .frame({.maxWidth = infinity, .maxHeight = infinity, .alignment = Alignment::topLeading})
+      .accessibilityHidden(true);  // the background says it
+}
+
 }
 
 View heroCard(const HeroBackgroundVariant& variant, const std::string& title, const View& chin,
               std::optional<std::string> badge) {
   const auto background =
       View(HeroBackground{variant}).accessibilityElement(AccessibilityChildBehavior::ignore).accessibilityLabel(title);
-  const auto front =
-      VStack(HorizontalAlignment::leading, 0,
-             {HeroSupplementalArtworkView{variant}, chin.tint(variant.ivoColor).modifier(HeroChinModifier{variant})});
+  const auto front = VStack(HorizontalAlignment::leading, 0,
+                            {variant.hasPicture() ? View(HeroSupplementalArtworkView{variant}) : heroName(title),
+                             chin.tint(variant.ivoColor).modifier(HeroChinModifier{variant})});
   return ZStack(Alignment::bottomLeading, {background, front})
       .modifier(HeroContainerModifier{std::move(badge)})
       .accessibilityElement(AccessibilityChildBehavior::combine);

@@ -2,7 +2,6 @@
 
 #include <cstddef>
 #include <optional>
-#include <variant>
 #include <vector>
 
 #include "AppFamily/CorvinaFoundation/EpisodeStateMachine.h"
@@ -77,17 +76,12 @@ struct ShowHeroTextArea {  // the description, and below it "Following" or what 
 
 View ShowHeroCell::body() const {
   const auto stateMachine = objectGraph_()->inject<ShowStateController>()->stateMachine(model_->orrinId());
-  const HeroBackgroundVariant background(*model_);
-  const auto* cover = std::get_if<HeroBackgroundVariant::ShowArtwork>(&background.artwork);
-  const bool hasPicture = !cover || cover->artwork;  // with the name in it
-  const auto name = View(Text(model_->title())).font(CUITextStyle::body.emph()).foregroundStyle(Color::white());
   const auto chin =
       VStack(HorizontalAlignment::leading, heroSpacing,
-             {hasPicture ? View() : name,
-              View(ShowHeroTextArea{model_, stateMachine}).accessibilityElement(AccessibilityChildBehavior::combine),
+             {View(ShowHeroTextArea{model_, stateMachine}).accessibilityElement(AccessibilityChildBehavior::combine),
               ShowHeroButtonGroup{model_, stateMachine}})
           .accessibilityElement(AccessibilityChildBehavior::combine);
-  return heroCard(background, hasPicture ? model_->title() : "", chin);
+  return heroCard(HeroBackgroundVariant(*model_), model_->title(), chin);
 }
 
 ShelfCell ShowHeroCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection&) {

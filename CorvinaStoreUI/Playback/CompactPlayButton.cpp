@@ -43,8 +43,8 @@ bool CompactPlayButton::isPlaying() const {
 }
 
 void CompactPlayButton::tap() const {
-  const auto runner = action_ ? nearestActionRunner_()->runner() : nullptr;
-  if (runner) runner->perform(action_, {}, ActionRunner::Origin::interaction, nullptr);
+  if (const auto runner = nearestActionRunner_()->runner())
+    runner->perform(action_, {}, ActionRunner::Origin::interaction, nullptr);
 }
 
 View CompactPlayButton::symbol() const {
@@ -66,12 +66,14 @@ std::string CompactPlayButton::name() const {
 }
 
 View CompactPlayButton::body() const {
+  if (!action_) return {};
   const auto* overlay = std::get_if<Overlay>(&style_);
   const auto longest = overlay ? std::numeric_limits<CGFloat>::infinity() : PlayControlsStackView::playImageHeight();
   const auto plate = overlay ? RoundedRectangle(overlay->cornerRadius).fill(Color::rgb(0.51, 0.51, 0.51, 0.3)) : View();
   const auto tap = [self = *this] { self.tap(); };
-  auto button = Button(tap, symbol()).buttonStyle(BorderlessButtonStyle{});
-  if (action_) button = button.accessibilityAction(name(), tap);  // a row that is read out as one offers it
+  const auto button = Button(tap, symbol())
+                          .buttonStyle(BorderlessButtonStyle{})
+                          .accessibilityAction(name(), tap);  // a row that is read out as one offers it
   return ZStack({plate, button.layoutPriority(overlay ? 0 : 1).hoverEffect()})
       .frame({.minWidth = 0, .maxWidth = longest, .minHeight = 0, .maxHeight = longest});
 }

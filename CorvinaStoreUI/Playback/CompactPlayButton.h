@@ -40,7 +40,7 @@ struct CompactPlayButton {
 
   Vellum::Environment<NearestActionRunnerKey> nearestActionRunner_{};
   Style style_;
-  Ref<Action> action_{};  // none: a tap does nothing
+  Ref<Action> action_{};  // none: there is no button
   bool opensDocument_ = false;
   Vellum::ObservedObject<EpisodeStateMachine<EpisodePlayState>> playStateMachine_{};  // none: nothing can be followed
 };

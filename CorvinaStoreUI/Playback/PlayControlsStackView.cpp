@@ -181,6 +181,7 @@ void PlayControlsStackView::performPlayPauseAction() {
 }
 
 bool PlayControlsStackView::gestureRecognizerShouldBegin(UIGestureRecognizer& recognizer) {
+  if (!presenter_->playPauseAction()) return false;  // a tap is the row's
   if (episodeStateControls_->superview().get() != this) return true;
   const auto badges = episodeStateControls_->frame().inset(episodeStateControls_->hitTestInsets());
   return !badges.contains(recognizer.location(this));

@@ -11,6 +11,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UILabel.h"
+#include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 #include "Platform/UIKit/Testing.h"
 
 namespace CorvinaKit::CorvinaStoreUI {
@@ -91,7 +92,13 @@ TEST_F(PlayControlsTest, aReusedRowFollowsItsNewEpisode) {
                                            PlayButtonState::document, PlayButtonState::document}));
 }
 
-TEST_F(PlayControlsTest, whatCannotBePlayedHasNoButton) {
+TEST_F(PlayControlsTest, whatCannotBePlayedHasNoButtonAndLeavesTapsToItsRow) {
+  struct Row : Object {
+    void open() { timesOpened++; }
+    int timesOpened = 0;
+  };
+  const auto around = make<Row>();
+  page->view()->addGestureRecognizer(make<UITapGestureRecognizer>(TargetAction(around.get(), &Row::open)));
   const auto unplayable = episode("1");
   unplayable->setPlayAction(nullptr);
   for (const auto style : {PlayControlsStyle::full, PlayControlsStyle::oldFull}) {
@@ -100,6 +107,11 @@ TEST_F(PlayControlsTest, whatCannotBePlayedHasNoButton) {
     for (const auto& each : {unplayable, episode("2"), unplayable}) {
       presenter->configure(each);
       EXPECT_EQ(button.isHidden(), each == unplayable);
+      RunLoop::main().run(0.1);
+      around->timesOpened = 0;
+      InputDispatcher::shared().tap(view.get(), CGPoint{4, 14});
+      RunLoop::main().run(1);
+      EXPECT_EQ(around->timesOpened, each == unplayable);
     }
   }
 }

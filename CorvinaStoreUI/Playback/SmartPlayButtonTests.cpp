@@ -206,6 +206,11 @@ TEST_F(SmartPlayButtonTest, aRowThatIsReadOutAsOneOffersItsPlayButton) {
   const auto document = episode("2");  // of the library, whose actions don't tell
   document->setMediaType(EpisodeMediaType::document);
   EXPECT_EQ(action(Vellum::TestHost(row(document), {300, 100})).name, "Open");
+
+  const auto unplayable = episode("3");
+  unplayable->setPlayAction(nullptr);
+  const auto button = Vellum::View(CompactPlayButton(unplayable, CompactPlayButton::Standalone{}, graph));
+  EXPECT_EQ(Vellum::sizeOf(button, {100, 100}), CGSize());
 }
 
 TEST_F(SmartPlayButtonTest, aFingerNeedNotHitTheSymbolOfARow) {
