@@ -118,6 +118,10 @@ bool AccessibleElement::isSeen() const {
          std::ranges::all_of(lists(), [&](auto& list) { return seenPartOf(*list).contains(middle); });
 }
 
+bool AccessibleElement::isWhollySeen() const {
+  return std::ranges::all_of(lists(), [&](auto& list) { return place.intersection(seenPartOf(*list)) == place; });
+}
+
 bool AccessibleElement::isScrolledAway() const {
   return std::ranges::any_of(lists(), [&](auto& list) { return !placeNow().intersects(seenPartOf(*list)); });
 }

@@ -63,13 +63,17 @@ Ref<UIAccessible> FocusPath::find(const KeyboardStops& stops) const {
   return found ? stops[*found].source : nullptr;
 }
 
-Ref<UIAccessible> FocusPath::successor(const KeyboardStops& stops) const {
+Ref<UIAccessible> FocusPath::successor(const KeyboardStops& stops, int end) const {
   if (!isPageShown()) return nullptr;
   const auto nearestIn = [&](const Ref<UIView>& view) -> Ref<UIAccessible> {
     if (!view || !view->window()) return nullptr;
     const auto isInside = [&](auto& each) { return view->contains(*each.view()) && each.isSeen(); };
-    const auto isRowInside = [&](auto& each) { return isInside(each) && AccessibleRow(each.view()).exists(); };
-    auto found = isPart_ ? stops.nearest(place_, isRowInside) : std::nullopt;
+    const auto isRowInside = [&](auto& each) {
+      return isInside(each) && each.isWhollySeen() && AccessibleRow(each.view()).exists();
+    };
+    KeyboardStops::Place found;
+    if (end != 0) found = stops.outermost(end, isInside);
+    if (!found && isPart_) found = stops.nearest(place_, isRowInside);
     if (!found) found = stops.nearest(place_, isInside);
     return found ? stops[*found].source : nullptr;
   };

@@ -138,17 +138,10 @@ bool KeyboardFocus::isOutOfSight() const {
   return isActive_ && (element ? AccessibleElement{.source = element}.isScrolledAway() : path_.isFar({}));
 }
 
-bool KeyboardFocus::comeIntoSight() {
-  const auto next = isOutOfSight() ? path_.successor({}) : nullptr;
+bool KeyboardFocus::comeIntoSight(int end) {
+  const auto next = isOutOfSight() ? path_.successor({}, end) : nullptr;
   if (next) take(next);
   return next != nullptr;
-}
-void KeyboardFocus::comeIntoSight(const UIView& list, int end) {
-  if (end == 0) return void(comeIntoSight());
-  if (!isOutOfSight()) return;
-  const KeyboardStops stops;
-  const auto next = stops.outermost(end, [&](auto& each) { return list.contains(*each.view()) && each.isSeen(); });
-  if (next) take(stops[*next].source);
 }
 
 bool KeyboardFocus::step(int by) {

@@ -359,15 +359,21 @@ TEST_F(KeyboardFocusTest, thePageScrollsOnlyForWhoScrolls) {
     RunLoop::main().run(1);
     EXPECT_EQ(focused(), expected);
   }
-  press({Key::pageDown});
+  press({Key::end});
   RunLoop::main().run(1);
-  EXPECT_EQ(list->contentOffset().y, 220);
-  EXPECT_EQ(focused(), "list 4") << "who scrolls by keys takes it along";
+  list->setContentOffset({0, -60});
+  EXPECT_THAT(press({Key::home}), ElementsAre("shelf 0")) << "also where the page is there already";
+  for (const std::string expected : {"list 4", "list 10"}) {  // of the row before that one, a part is covered
+    press({Key::pageDown});
+    RunLoop::main().run(1);
+    EXPECT_EQ(focused(), expected) << "who scrolls by keys takes it along";
+  }
+  EXPECT_EQ(list->contentOffset().y, 500);
 
   press({Key::down, Key::down, Key::down, Key::down});
   list->setFrame({0, 50, 600, 200});
   RunLoop::main().run(0.2);
-  EXPECT_THAT(press({Key::down}), ElementsAre("list 9")) << "it stays in sight when the device is turned";
+  EXPECT_THAT(press({Key::down}), ElementsAre("list 15")) << "it stays in sight when the device is turned";
 }
 
 TEST_F(KeyboardFocusTest, tabLeadsOnFromALongTextWithoutLinks) {
