@@ -475,6 +475,14 @@ TEST_F(KeyboardFocusTest, aRingMarksTheElementUnlessThatFillsTheScreen) {
   EXPECT_FALSE(isMarked());
   press({Key::tab});
   EXPECT_TRUE(isMarked());
+  const auto list = make<UIScrollView>(CGRect(0, 0, 400, 400));
+  list->setContentSize({400, 800});
+  list->setContentInset({.bottom = 50});
+  page->view()->addSubview(list);
+  KeyboardFocus::shared().set(addButton("row", {0, 390, 400, 50}, list));
+  list->setContentOffset({0, 35});
+  RunLoop::main().run(0.2);
+  EXPECT_FALSE(isMarked()) << "the bar that lies over it isn't meant";
 }
 
 TEST_F(KeyboardFocusTest, arrowsMoveAlongAScaleAndSayWhereItIs) {
