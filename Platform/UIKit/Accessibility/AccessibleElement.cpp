@@ -119,7 +119,12 @@ bool AccessibleElement::isSeen() const {
 }
 
 bool AccessibleElement::isWhollySeen() const {
-  return std::ranges::all_of(lists(), [&](auto& list) { return place.intersection(seenPartOf(*list)) == place; });
+  constexpr CGFloat edge = 4;  // holds nothing
+  const auto inner = place.insetBy(edge, edge);
+  return std::ranges::all_of(lists(), [&](auto& list) {
+    const auto seen = seenPartOf(*list);
+    return seen.contains(inner.origin) && seen.contains({inner.maxX(), inner.maxY()});
+  });
 }
 
 bool AccessibleElement::isScrolledAway() const {

@@ -68,12 +68,10 @@ Ref<UIAccessible> FocusPath::successor(const KeyboardStops& stops, int end) cons
   const auto nearestIn = [&](const Ref<UIView>& view) -> Ref<UIAccessible> {
     if (!view || !view->window()) return nullptr;
     const auto isInside = [&](auto& each) { return view->contains(*each.view()) && each.isSeen(); };
-    const auto isRowInside = [&](auto& each) {
-      return isInside(each) && each.isWhollySeen() && AccessibleRow(each.view()).exists();
+    const auto isLikeIt = [&](auto& each) {  // no button of a row in place of a row
+      return isInside(each) && each.isWhollySeen() && (!isPart_ || AccessibleRow(each.view()).exists());
     };
-    KeyboardStops::Place found;
-    if (end != 0) found = stops.outermost(end, isInside);
-    if (!found && isPart_) found = stops.nearest(place_, isRowInside);
+    auto found = end == 0 ? stops.nearest(place_, isLikeIt) : stops.outermost(end, isInside);
     if (!found) found = stops.nearest(place_, isInside);
     return found ? stops[*found].source : nullptr;
   };
