@@ -354,8 +354,8 @@ std::vector<UIKeyCommand> UIScrollView::keyCommands() {
           {UIKeyCommand::inputDownArrow, 0, {this, &UIScrollView::press<Step::line, 1>}, true},
           {UIKeyCommand::inputPageUp, 0, {this, &UIScrollView::press<Step::page, -1>}, true},
           {UIKeyCommand::inputPageDown, 0, {this, &UIScrollView::press<Step::page, 1>}, true},
-          {" ", KeyModifiers::shift, {this, &UIScrollView::press<Step::page, -1>}, true},
-          {" ", 0, {this, &UIScrollView::press<Step::page, 1>}, true},
+          {" ", KeyModifiers::shift, {this, &UIScrollView::press<Step::pageBySpace, -1>}, true},
+          {" ", 0, {this, &UIScrollView::press<Step::pageBySpace, 1>}, true},
           {UIKeyCommand::inputHome, 0, {this, &UIScrollView::press<Step::all, -1>}, true},
           {UIKeyCommand::inputEnd, 0, {this, &UIScrollView::press<Step::all, 1>}, true}};
 }
@@ -373,7 +373,10 @@ void UIScrollView::scroll(Step step, int direction) {
     const auto way = direction * (step == Step::line ? line : page);
     setContentOffset(restingPlace(range().nearest({from.x, from.y + way})), true);
   }
-  const auto takeFocusAlong = [end = step == Step::all ? direction : 0] { KeyboardFocus::shared().comeIntoSight(end); };
+  const auto takeFocusAlong = [=] {
+    if (step == Step::pageBySpace) return;  // which would press what has the focus, and shall go on scrolling
+    KeyboardFocus::shared().comeIntoSight(step == Step::all ? direction : 0);
+  };
   if (motion_) {
     motion_->whenThere = takeFocusAlong;
   } else {

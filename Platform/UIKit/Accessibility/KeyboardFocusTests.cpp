@@ -327,6 +327,11 @@ TEST_F(KeyboardFocusTest, staysWithARowThatIsScrolledFarAway) {
     return focused();
   };
   EXPECT_EQ(scrollTo(2000), "") << "it belongs to no other row";
+  for (int pages = 0; pages < 2; ++pages) {
+    InputDispatcher::shared().type(" ");
+    RunLoop::main().run(1);
+  }
+  EXPECT_EQ(focused(), "") << "who reads on with Space presses nothing";
   EXPECT_EQ(scrollTo(0), "more");
   scrollTo(2000);
   EXPECT_THAT(press({Key::enter, Key::down}), ElementsAre("more", "list 42")) << "keys go on from what is in sight";
