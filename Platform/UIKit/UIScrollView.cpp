@@ -35,7 +35,7 @@ struct UIScrollView::Motion {
   bool isFling = false, turnsAtEdges = false;
   std::function<CGPoint()> destination{};  // where the end is by now
   int arrivals = 0;  // there, though it has moved since
-  std::optional<int> takesFocusTo{};  // the first (-1) or last (1) in sight; 0: what took its place
+  Block whenThere{};
   CGPoint end() const { return {x.end(), y.end()}; }
   bool hasArrived() const { return x.hasArrived(lastStep) && y.hasArrived(lastStep); }
   void redirect(CGPoint end, CGPoint moved = {}) {
@@ -344,9 +344,8 @@ void UIScrollView::scrollRectToVisible(CGRect rect, CGFloat widestMargin) {
   const auto offset = contentOffset();
   const auto target = onPixels({offset.x + way(rect.minX(), rect.maxX(), seen.minX(), seen.maxX()),
                                 offset.y + way(rect.minY(), rect.maxY(), seen.minY(), seen.maxY())});
-  if (target == offset) return;
-  scrollBy({target.x - offset.x, target.y - offset.y});
-  InputDispatcher::shared().scrolled(strong(this));
+  if (target != offset && scrollBy({target.x - offset.x, target.y - offset.y}))
+    InputDispatcher::shared().scrolled(strong(this));
 }
 
 std::vector<UIKeyCommand> UIScrollView::keyCommands() {
@@ -355,8 +354,8 @@ std::vector<UIKeyCommand> UIScrollView::keyCommands() {
           {UIKeyCommand::inputDownArrow, 0, {this, &UIScrollView::press<Step::line, 1>}, true},
           {UIKeyCommand::inputPageUp, 0, {this, &UIScrollView::press<Step::page, -1>}, true},
           {UIKeyCommand::inputPageDown, 0, {this, &UIScrollView::press<Step::page, 1>}, true},
-          {" ", KeyModifiers::shift, {this, &UIScrollView::press<Step::page, -1>}, true},
-          {" ", 0, {this, &UIScrollView::press<Step::page, 1>}, true},
+          {" ", KeyModifiers::shift, {this, &UIScrollView::press<Step::pageBySpace, -1>}, true},
+          {" ", 0, {this, &UIScrollView::press<Step::pageBySpace, 1>}, true},
           {UIKeyCommand::inputHome, 0, {this, &UIScrollView::press<Step::all, -1>}, true},
           {UIKeyCommand::inputEnd, 0, {this, &UIScrollView::press<Step::all, 1>}, true}};
 }
@@ -366,7 +365,6 @@ void UIScrollView::scroll(Step step, int direction) {
   constexpr CGFloat line = 60;  // as a click of the wheel
   const auto inset = adjustedContentInset();
   const auto page = std::max(UIView::bounds().height() - inset.top - inset.bottom - line, line);
-  const bool takesFocusAlong = (motion_ && motion_->takesFocusTo) || !KeyboardFocus::shared().isOutOfSight();
   if (step == Step::all) {
     const auto edge = [=, this] { return direction < 0 ? range().least.y : range().greatest.y; };
     scrollTo([=, this] { return CGPoint{contentOffset().x, edge()}; }, true);
@@ -375,7 +373,15 @@ void UIScrollView::scroll(Step step, int direction) {
     const auto way = direction * (step == Step::line ? line : page);
     setContentOffset(restingPlace(range().nearest({from.x, from.y + way})), true);
   }
-  if (motion_ && takesFocusAlong) motion_->takesFocusTo = step == Step::all ? direction : 0;
+  const auto takeFocusAlong = [=] {
+    if (step == Step::pageBySpace) return;  // which would press what has the focus, and shall go on scrolling
+    KeyboardFocus::shared().comeIntoSight(step == Step::all ? direction : 0);
+  };
+  if (motion_) {
+    motion_->whenThere = takeFocusAlong;
+  } else {
+    takeFocusAlong();
+  }
   showIndicator();
 }
 
@@ -587,10 +593,8 @@ void UIScrollView::step(CADisplayLink* link) {
   // Content that comes into sight at the end may still move what was aimed at.
   constexpr int patience = 12;
   if (motion->destination && !isThere && ++motion->arrivals <= patience) return;
-  const auto takesFocusTo = motion->takesFocusTo;
+  if (motion->whenThere) RunLoop::main().perform(std::move(motion->whenThere));
   stop();
-  if (!takesFocusTo) return;
-  RunLoop::main().perform([self, to = *takesFocusTo] { KeyboardFocus::shared().comeIntoSight(*self, to); });
 }
 
 void UIScrollView::didMoveToWindow() {

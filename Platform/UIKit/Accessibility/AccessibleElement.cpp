@@ -118,6 +118,15 @@ bool AccessibleElement::isSeen() const {
          std::ranges::all_of(lists(), [&](auto& list) { return seenPartOf(*list).contains(middle); });
 }
 
+bool AccessibleElement::isWhollySeen() const {
+  constexpr CGFloat edge = 4;  // holds nothing
+  const auto inner = place.insetBy(edge, edge);
+  return std::ranges::all_of(lists(), [&](auto& list) {
+    const auto seen = seenPartOf(*list);
+    return seen.contains(inner.origin) && seen.contains({inner.maxX(), inner.maxY()});
+  });
+}
+
 bool AccessibleElement::isScrolledAway() const {
   return std::ranges::any_of(lists(), [&](auto& list) { return !placeNow().intersects(seenPartOf(*list)); });
 }

@@ -26,6 +26,7 @@ struct AccessibleElement {
   CGRect placeNow() const;
   std::vector<Ref<UIScrollView>> lists() const;  // around it, the innermost first
   bool isSeen() const;  // its middle is in sight, and no bar lies over it
+  bool isWhollySeen() const;
   bool isScrolledAway() const;  // now, and all of it; a page that goes or comes takes it along
 
   std::string value() const;  // with those of the views that it speaks for, as are the actions

@@ -63,13 +63,15 @@ Ref<UIAccessible> FocusPath::find(const KeyboardStops& stops) const {
   return found ? stops[*found].source : nullptr;
 }
 
-Ref<UIAccessible> FocusPath::successor(const KeyboardStops& stops) const {
+Ref<UIAccessible> FocusPath::successor(const KeyboardStops& stops, int end) const {
   if (!isPageShown()) return nullptr;
   const auto nearestIn = [&](const Ref<UIView>& view) -> Ref<UIAccessible> {
     if (!view || !view->window()) return nullptr;
     const auto isInside = [&](auto& each) { return view->contains(*each.view()) && each.isSeen(); };
-    const auto isRowInside = [&](auto& each) { return isInside(each) && AccessibleRow(each.view()).exists(); };
-    auto found = isPart_ ? stops.nearest(place_, isRowInside) : std::nullopt;
+    const auto isLikeIt = [&](auto& each) {  // no button of a row in place of a row
+      return isInside(each) && each.isWhollySeen() && (!isPart_ || AccessibleRow(each.view()).exists());
+    };
+    auto found = end == 0 ? stops.nearest(place_, isLikeIt) : stops.outermost(end, isInside);
     if (!found) found = stops.nearest(place_, isInside);
     return found ? stops[*found].source : nullptr;
   };

@@ -22,7 +22,8 @@ class FocusPath {
   explicit FocusPath(const Ref<UIAccessible>& element);
   Ref<UIAccessible> element() const;  // none: its view has gone, or stands for something else
   Ref<UIAccessible> find(const KeyboardStops& stops) const;  // the same, also in new views
-  Ref<UIAccessible> successor(const KeyboardStops& stops) const;  // what took its place on the same page
+  // What took its place on the same page; at one end of what is seen there: the first (-1) or last (1).
+  Ref<UIAccessible> successor(const KeyboardStops& stops, int end = 0) const;
   Ref<UIAccessible> firstBeyond(const KeyboardStops& stops) const;  // on the page that took the place of its page
   bool isFar(const KeyboardStops& stops) const;  // in its list, which is in use and only makes views for what is near
   bool isOnPageOf(const FocusPath& other) const;

@@ -1,6 +1,7 @@
 #include "Platform/UIKit/Accessibility/FocusRing.h"
 
 #include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Accessibility/AccessibleElement.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIScrollView.h"
@@ -25,16 +26,19 @@ void FocusRing::init(CGRect frame) {
   addSubview(line_);
 }
 
-void FocusRing::surround(CGRect place, const UIView& view) {
+void FocusRing::surround(const AccessibleElement& element) {
   constexpr CGFloat beyond = ringDistance + ringWidth + ringEdge;
   auto seen = UIScreen::main()->bounds();
-  // A shelf is just as high as its rows, so the ring may reach beyond it there.
-  if (const auto list = view.superview() ? nearest<UIScrollView>(*view.superview()) : nullptr)
-    seen = seen.intersection(list->convertToScreen(list->bounds()).insetBy(0, -beyond));
-  const auto frame = place.insetBy(-beyond, -beyond).intersection(seen);
+  for (auto& list : element.lists()) {
+    const auto bars = list->adjustedContentInset();
+    // A shelf is just as high as its rows, so the ring may reach beyond it there.
+    const UIEdgeInsets hidden{.top = bars.top - beyond, .bottom = bars.bottom - beyond};
+    seen = seen.intersection(list->convertToScreen(list->bounds()).inset(hidden));
+  }
+  const auto frame = element.placeNow().insetBy(-beyond, -beyond).intersection(seen);
   edge_->setFrame(frame.isNull() ? CGRect() : frame.integral());
   line_->setFrame(edge_->frame().insetBy(ringEdge, ringEdge));
-  const auto radius = view.cornerRadius() > 0 ? view.cornerRadius() + beyond : ringCornerRadius;
+  const auto corner = element.view()->cornerRadius(), radius = corner > 0 ? corner + beyond : ringCornerRadius;
   edge_->setCornerRadius(radius, CGCornerCurve::continuous);
   line_->setCornerRadius(radius - ringEdge, CGCornerCurve::continuous);
 }

@@ -6,12 +6,14 @@
 
 namespace CorvinaKit {
 
+struct AccessibleElement;
+
 class FocusRing : public UIWindow {
  public:
   using UIWindow::init;
   void init(CGRect frame) override;
   bool canBecomeKeyWindow() const override { return false; }
-  void surround(CGRect place, const UIView& view);  // as far as the list around the view shows it
+  void surround(const AccessibleElement& element);  // as far as the lists around it show it
 
  private:
   Ref<UIView> edge_{}, line_{};

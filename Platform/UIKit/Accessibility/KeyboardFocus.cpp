@@ -138,17 +138,10 @@ bool KeyboardFocus::isOutOfSight() const {
   return isActive_ && (element ? AccessibleElement{.source = element}.isScrolledAway() : path_.isFar({}));
 }
 
-bool KeyboardFocus::comeIntoSight() {
-  const auto next = isOutOfSight() ? path_.successor({}) : nullptr;
+bool KeyboardFocus::comeIntoSight(int end) {
+  const auto next = isOutOfSight() ? path_.successor({}, end) : nullptr;
   if (next) take(next);
   return next != nullptr;
-}
-void KeyboardFocus::comeIntoSight(const UIView& list, int end) {
-  if (end == 0) return void(comeIntoSight());
-  if (!isOutOfSight()) return;
-  const KeyboardStops stops;
-  const auto next = stops.outermost(end, [&](auto& each) { return list.contains(*each.view()) && each.isSeen(); });
-  if (next) take(stops[*next].source);
 }
 
 bool KeyboardFocus::step(int by) {
@@ -334,20 +327,17 @@ void KeyboardFocus::keepForLater() {
 }
 
 void KeyboardFocus::showRing() {
-  auto element = isActive_ ? this->element() : nullptr;
-  const auto view = element ? AccessibleElement{.source = element}.view() : nullptr;
+  const AccessibleElement focused{.source = isActive_ ? element() : nullptr};
+  const auto view = focused.view();
   const auto menu = MenuPresenter::shared().panel();
-  if (view && ((menu && menu->contains(*view)) || (startedByClick_ && AccessibleRow(view).staysSelected()) ||
-               fillsScreen({.source = element})))
-    element = nullptr;
-  if (!element && !ring_) return;
+  const bool isMarked = view && !(menu && menu->contains(*view)) && !fillsScreen(focused) &&
+                        !focused.isScrolledAway() && !(startedByClick_ && AccessibleRow(view).staysSelected());
+  if (!isMarked && !ring_) return;
   if (!ring_) ring_ = make<FocusRing>();
-  if (ring_->isHidden() != !element) ring_->setHidden(!element);
-  if (!element) return;
-  const AccessibleElement shown{.source = element};
-  const auto place = shown.placeNow();
-  path_.setPlace(place);
-  ring_->surround(place, *shown.view());
+  if (ring_->isHidden() == isMarked) ring_->setHidden(!isMarked);
+  if (!isMarked) return;
+  path_.setPlace(focused.placeNow());
+  ring_->surround(focused);
 }
 
 void KeyboardFocus::reset() {

@@ -31,9 +31,9 @@ class KeyboardFocus {
   void takeAnswer() { awaitsAnswer_ = false; }
   bool handle(const KeyPress& press);  // whether the key did something
   bool goToRowsBeside(const Ref<UIAccessible>& field);  // to what is offered or found there; false: nothing is
-  bool isOutOfSight() const;  // since the page was scrolled; it is kept for who comes back there
-  bool comeIntoSight();  // to what took its place on screen
-  void comeIntoSight(const UIView& list, int end);  // to the first (-1) or last (1) in sight there; 0: as above
+  // Once the page was scrolled, to what is nearest on screen, or to the first (-1) or last (1) there. Who scrolls by
+  // keys takes the focus along; else it stays where it was until a key is for it.
+  bool comeIntoSight(int end = 0);
   void drop(const Weak<UIView>& clicked = {});  // when somebody uses the pointer instead
   void follow();  // at the end of each update: the ring stands around the element, wherever that is
   void reset();  // for tests
@@ -49,6 +49,7 @@ class KeyboardFocus {
   bool adjust(int toTheRight), adjustTo(double share);  // a slider
   bool press();
   bool openMenu();
+  bool isOutOfSight() const;
   void findAgain();
   Ref<UIAccessible> whereItIs(const KeyboardStops& stops);  // now that views may have gone
   void keepForLater();  // until its page is there again

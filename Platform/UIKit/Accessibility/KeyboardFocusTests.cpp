@@ -327,6 +327,11 @@ TEST_F(KeyboardFocusTest, staysWithARowThatIsScrolledFarAway) {
     return focused();
   };
   EXPECT_EQ(scrollTo(2000), "") << "it belongs to no other row";
+  for (int pages = 0; pages < 2; ++pages) {
+    InputDispatcher::shared().type(" ");
+    RunLoop::main().run(1);
+  }
+  EXPECT_EQ(focused(), "") << "who reads on with Space presses nothing";
   EXPECT_EQ(scrollTo(0), "more");
   scrollTo(2000);
   EXPECT_THAT(press({Key::enter, Key::down}), ElementsAre("more", "list 42")) << "keys go on from what is in sight";
@@ -359,15 +364,21 @@ TEST_F(KeyboardFocusTest, thePageScrollsOnlyForWhoScrolls) {
     RunLoop::main().run(1);
     EXPECT_EQ(focused(), expected);
   }
-  press({Key::pageDown});
+  press({Key::end});
   RunLoop::main().run(1);
-  EXPECT_EQ(list->contentOffset().y, 220);
-  EXPECT_EQ(focused(), "list 4") << "who scrolls by keys takes it along";
+  list->setContentOffset({0, -60});
+  EXPECT_THAT(press({Key::home}), ElementsAre("shelf 0")) << "also where the page is there already";
+  for (const std::string expected : {"list 4", "list 10"}) {  // of the row before that one, a part is covered
+    press({Key::pageDown});
+    RunLoop::main().run(1);
+    EXPECT_EQ(focused(), expected) << "who scrolls by keys takes it along";
+  }
+  EXPECT_EQ(list->contentOffset().y, 500);
 
   press({Key::down, Key::down, Key::down, Key::down});
   list->setFrame({0, 50, 600, 200});
   RunLoop::main().run(0.2);
-  EXPECT_THAT(press({Key::down}), ElementsAre("list 9")) << "it stays in sight when the device is turned";
+  EXPECT_THAT(press({Key::down}), ElementsAre("list 15")) << "it stays in sight when the device is turned";
 }
 
 TEST_F(KeyboardFocusTest, tabLeadsOnFromALongTextWithoutLinks) {
@@ -469,6 +480,14 @@ TEST_F(KeyboardFocusTest, aRingMarksTheElementUnlessThatFillsTheScreen) {
   EXPECT_FALSE(isMarked());
   press({Key::tab});
   EXPECT_TRUE(isMarked());
+  const auto list = make<UIScrollView>(CGRect(0, 0, 400, 400));
+  list->setContentSize({400, 800});
+  list->setContentInset({.bottom = 50});
+  page->view()->addSubview(list);
+  KeyboardFocus::shared().set(addButton("row", {0, 390, 400, 50}, list));
+  list->setContentOffset({0, 35});
+  RunLoop::main().run(0.2);
+  EXPECT_FALSE(isMarked()) << "the bar that lies over it isn't meant";
 }
 
 TEST_F(KeyboardFocusTest, arrowsMoveAlongAScaleAndSayWhereItIs) {
