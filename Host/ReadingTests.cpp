@@ -2,7 +2,6 @@
 #include <gmock/gmock.h>
 
 #include <filesystem>
-#include <random>
 #include <set>
 
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
@@ -40,18 +39,31 @@ std::vector<std::string> pagesOfGallery() {
   return pages;
 }
 
-// Also what has to be there: then all that it belongs to is missing.
-void leaveOutSome(JSON& of, std::mt19937& random) {
-  of.erase("pageUrl");  // other pages would take long
-  for (auto index = of.size(); index-- > 0;) {
-    auto* part = of.begin() + index;
-    if (random() % 4 == 0) {
-      of.erase(part);
-    } else {
-      leaveOutSome(*part, random);
+// Leaves out each key once, at a time every second one that was always there so far.
+class Gaps {
+ public:
+  bool make(JSON& in, const std::string& place) {  // false: there is nothing new to leave out
+    in.erase("pageUrl");  // other pages would take long
+    const auto before = known_.size();
+    std::vector<std::string> keys;
+    for (const auto& [key, part] : in.items()) keys.push_back(key);
+    for (const auto& key : keys) {
+      const auto name = place + "." + key;
+      if (known_.contains(name) || ++count_ % 2 != 0) {
+        make(in[key], name);
+      } else {
+        in.erase(key);
+        known_.insert(name);
+      }
     }
+    for (std::size_t index = 0; in.isArray() && index < in.size(); ++index) make(in[index], place);
+    return known_.size() > before;
   }
-}
+
+ private:
+  std::set<std::string> known_{};  // by their place
+  int count_ = 0;
+};
 
 class ReadingTest : public AppOnDeviceTest {
  protected:
@@ -79,7 +91,7 @@ class ReadingTest : public AppOnDeviceTest {
       const auto stack = page ? page->navigationController() : nullptr;
       if (!each.isPressable || !stack || !page->view()->contains(*each.view())) continue;
       each.press();
-      wait(0.5);
+      wait(0.2);
       MenuPresenter::shared().close();
       app->window()->rootViewController()->dismiss(false);
       stack->popToViewController(page, false);
@@ -117,16 +129,20 @@ TEST_P(ReadingTest, everyKindOfRowHasANameAndSaysItOnce) {
 TEST_P(ReadingTest, whateverDocumentsLeaveOutTheRestCanBePressed) {
   const auto store = as<FileStoreDataProvider>(ClientConfiguration::current()->storeDataProvider());
   const auto shown = *URL::parse("https://catalogue.example/gallery");
-  std::mt19937 random;
+  Gaps gaps;
   int pressed = 0;
   for (const auto& name : pagesOfGallery()) {
     app->open(shown);
     auto page = tableIn(Bundle::main()->folder() + "/Catalogue/" + name + ".json");
     for (auto shelf : JSON(page["shelves"])) {
-      leaveOutSome(shelf["items"], random);
+      auto rows = JSON::array();
+      for (auto item : JSON(shelf["items"]))
+        if (gaps.make(item, stringAt(shelf, "itemKind").value_or(""))) rows.push_back(item);
+      if (rows.empty()) continue;
+      shelf["items"] = rows;
       page["shelves"] = JSON::array({shelf});
       store->setDocument(shown, page);
-      wait(1);
+      wait(0.5);
       pressed += pressAll();
     }
   }

@@ -22,6 +22,8 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/QtRuntime.h"
 #include "Platform/UIKit/Accessibility/KeyboardFocus.h"
+#include "Platform/UIKit/Collections/UICollectionViewCompositionalLayout.h"
+#include "Platform/UIKit/Collections/UICollectionViewDiffableDataSource.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
@@ -170,23 +172,44 @@ TEST_F(DesktopTest, whatAPressDidIsReadOutOnce) {
 }
 
 TEST_F(DesktopTest, rowsAreTickedWhileTheirListIsEdited) {
-  const auto row = make<UICollectionViewListCell>(CGRect(0, 100, 300, 60));
-  row->setAccessibilityElement(true);
-  row->setAccessibilityLabel("Shows");
-  row->setAccessories({{UICellAccessory::Kind::multiselect, UICellAccessory::DisplayedState::whenEditing}});
-  page->view()->addSubview(row);
+  const UICollectionView::CellRegistration<UICollectionViewListCell, std::string> rows{
+      [](UICollectionViewListCell& cell, const IndexPath&, const std::string& item) {
+        auto content = cell.defaultContentConfiguration();
+        content.text = item;
+        cell.setContentConfiguration(content);
+        cell.setAccessories({{UICellAccessory::Kind::multiselect, UICellAccessory::DisplayedState::whenEditing}});
+      }};
+  const auto list = make<UICollectionView>(
+      CGRect(0, 300, 400, 300),
+      make<UICollectionViewCompositionalLayout>([](NSInteger, const NSCollectionLayoutEnvironment& environment) {
+        using List = UICollectionLayoutListConfiguration;
+        return NSCollectionLayoutSection::list(List(List::Appearance::plain), environment);
+      }));
+  using Source = UICollectionViewDiffableDataSource<std::string, std::string>;
+  const auto source = make<Source>(list, [&](UICollectionView& view, const IndexPath& at, const std::string& item) {
+    return view.dequeueConfiguredReusableCell(rows, at, item);
+  });
+  Source::Snapshot items;
+  items.appendSections({"library"});
+  items.appendItems({"Shows"});
+  source->apply(items, false);
+  list->setAllowsMultipleSelectionDuringEditing(true);
+  field->removeFromSuperview();
+  page->view()->addSubview(list);
   ScreenReader reader(*surface, hear);
   reader.follow();
+  QAccessible::setActive(true);
   news();
-  const auto* told = reader.root()->child(0);
-  EXPECT_EQ(told->role(), QAccessible::ListItem);
-  row->setEditing(true);
+  const auto* row = reader.root()->child(0);
+  EXPECT_EQ(row->role(), QAccessible::ListItem);
+  list->setEditing(true);
   for (const bool isTicked : {true, false}) {
-    row->setSelected(isTicked);
-    EXPECT_EQ(told->role(), QAccessible::CheckBox);
-    EXPECT_EQ(told->state().checked, isTicked);
-    EXPECT_FALSE(told->state().selected) << "or both are said";
+    list->tapItem({0, 0});
+    EXPECT_EQ(row->role(), QAccessible::CheckBox);
+    EXPECT_EQ(row->state().checked, isTicked);
+    EXPECT_FALSE(row->state().selected) << "or both are said";
   }
+  QAccessible::setActive(false);
 }
 
 TEST_F(DesktopTest, whatHadTheFocusCanStillBeAskedForItsParents) {

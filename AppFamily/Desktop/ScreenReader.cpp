@@ -22,7 +22,6 @@
 #include "Platform/UIKit/Accessibility/Announcements.h"
 #include "Platform/UIKit/Accessibility/KeyboardFocus.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
-#include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controls/TextEditor.h"
 #include "Platform/UIKit/Controls/UIControl.h"
@@ -114,7 +113,7 @@ class ScreenReader::Element : public QAccessibleInterface,
   TextEditor* editor() const { return editorOf(source()); }
   Ref<AdjustableControl> scale() const { return as<AdjustableControl>(source()); }
   QString typed() const;
-  std::optional<bool> isTicked() const;  // none: it never is
+  std::optional<bool> isTicked() const;  // or switched on; none: it never is
   AccessibleElement element() const;
 
   const Tree& tree_;
@@ -271,13 +270,9 @@ QRect ScreenReader::Element::rect() const {
           QSize(qRound(place.width()), qRound(place.height()))};
 }
 
-// As switches are, and rows that show a tick while their list is edited.
 std::optional<bool> ScreenReader::Element::isTicked() const {
-  if (const auto toggle = as<UISwitch>(source())) return toggle->isOn();
-  const auto row = as<UICollectionViewListCell>(source());
-  if (!row || !row->isEditing()) return {};
-  const auto ticks = std::ranges::count(row->accessories(), UICellAccessory::Kind::multiselect, &UICellAccessory::kind);
-  return ticks > 0 ? std::optional(row->isSelected()) : std::nullopt;
+  const auto toggle = as<UISwitch>(source());
+  return toggle ? toggle->isOn() : AccessibleRow(as<UIView>(source())).isTicked();
 }
 
 QAccessible::Role ScreenReader::Element::role() const {

@@ -7,6 +7,8 @@
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Primitives/Geometry.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
+#include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
+#include "Platform/Foundation/SystemText.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/Controls/UIButton.h"
@@ -14,6 +16,16 @@
 
 namespace CorvinaKit::CorvinaStoreUI {
 namespace {
+
+// It overhangs the cell, and what stands above that takes half of its taps.
+class DeletionButton : public UIButton {
+ public:
+  using UIButton::init;
+  bool accessibilityActivate() override {
+    sendActions(Event::primaryActionTriggered);
+    return true;
+  }
+};
 
 ShelfCell lockupInShelf(const LargeLockupView::Style& style, const UITraitCollection& traits) {
   return {.layout = ShelfGrid{.columns = Grid::b,
@@ -72,12 +84,15 @@ void LargeLockupCollectionViewCell::updateConfiguration(const UICellConfiguratio
 void LargeLockupCollectionViewCell::updateDeletionButton() {
   const bool isVisible = itemIsDeletable_ && isEditing();
   if (isVisible && !deletionButton_) performWithoutAnimation([this] { makeDeletionButton(); });
-  if (deletionButton_) deletionButton_->setAlpha(isVisible ? 1 : 0);
+  if (!deletionButton_) return;
+  deletionButton_->setAlpha(isVisible ? 1 : 0);
+  deletionButton_->setAccessibilityHint(embeddedView_->titleLabel()->text());
 }
 
 void LargeLockupCollectionViewCell::makeDeletionButton() {
   constexpr CGFloat beyond = -10;  // what counts as a touch beside it
-  deletionButton_ = make<UIButton>();
+  deletionButton_ = make<DeletionButton>();
+  deletionButton_->setAccessibilityLabel(systemText("Delete"));
   deletionButton_->setHitTestInsets({beyond, beyond, beyond, beyond});
   deletionButton_->setImage(UIImage::systemNamed("minus.circle.fill"), UIControl::State::normal);
   deletionButton_->setPreferredSymbolConfiguration({.scale = UIImageSymbolScale::large}, UIControl::State::normal);

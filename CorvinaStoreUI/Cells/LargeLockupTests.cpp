@@ -134,7 +134,10 @@ TEST_F(LargeLockupTest, isRemovedByAButtonThatReachesBeyondItsCorner) {
   EXPECT_FALSE(tapBesideCorner());
   shown->setEditing(true);
   EXPECT_TRUE(tapBesideCorner());
-  EXPECT_EQ(removals, 1);
+  EXPECT_TRUE(shown->deletionButton()->accessibilityActivate());
+  EXPECT_EQ(removals, 2);
+  EXPECT_EQ(shown->deletionButton()->accessibilityLabel(), "Delete");
+  EXPECT_EQ(shown->deletionButton()->accessibilityHint(), "Soup");
   shown->setEditing(false);
   EXPECT_FALSE(tapBesideCorner()) << "by a button that nobody sees";
   window->setHidden(true);

@@ -85,6 +85,10 @@ TEST_F(ContextMenuTest, isMadeAnewAtEachOpening) {
   EXPECT_EQ(titleAfterTap({120, 120}), "");
   button->setConfigProvider(episodes);
   EXPECT_EQ(titleAfterTap({120, 120}), "Opening 3");
+  button->setGlyph(std::nullopt);
+  EXPECT_TRUE(button->button()->isHidden());
+  button->setGlyph(Glyph::HeaderButtons::more);
+  EXPECT_FALSE(button->button()->isHidden());
 }
 
 TEST_F(ContextMenuTest, opensBesideASmallPicture) {

@@ -14,6 +14,7 @@
 #include "CorvinaStoreUI/Testing.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "CorvinaStoreUI/Upsell/EntitlementBadgeView.h"
+#include "CorvinaStoreUI/Upsell/SubscriptionNameAreaView.h"
 #include "CorvinaStoreUI/Upsell/UpsellArtworkView.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/CGContext.h"
@@ -121,6 +122,19 @@ TEST(UpsellBanner, looksRightInEachForm) {
   showInEachForm("offers in pages", fill, [](const Ref<UIWindow>& window, const std::string& form) {
     EXPECT_THAT(cutTexts(*window), IsEmpty()) << form;
   });
+}
+
+TEST(UpsellBanner, saysWhoseOfferItIsByAWordmarkOrAText) {
+  resetSystem();
+  const auto loader = startServicesOfTestApp()->inject<ArtworkLoader>();
+  const auto line = make<SubscriptionNameAreaView>();
+  const auto wordmark = picture({120, 30}, UIColor::white());
+  for (const auto& shown : {std::optional<ArtworkModel>(), std::optional(wordmark), std::optional<ArtworkModel>()}) {
+    line->applyModel(offerWith([&](UpsellBanner& banner) { banner.setWordmarkArtwork(shown); }), loader);
+    EXPECT_EQ(line->titleLabel()->isHidden(), shown.has_value());
+    EXPECT_EQ(line->wordmarkArtworkView()->isHidden(), !shown);
+  }
+  resetSystem();
 }
 
 TEST(UpsellBanner, aTileKeepsNothingOfTheLastShow) {

@@ -265,4 +265,9 @@ std::vector<AccessibleElement> accessibleElements() {
   return result;
 }
 
+std::string nameOnScreen(const Ref<UIView>& of) {
+  const auto elements = of ? readGroup(of).elements : AccessibleList();
+  return elements.empty() ? "" : elements.front().name;
+}
+
 }

@@ -52,15 +52,24 @@ bool AccessibleRow::takesSelectionAlong() const {
   return staysSelected() || (isInListOfMac() && isExpanded() && !collection_->indexPathsForSelectedItems().empty());
 }
 
-std::optional<bool> AccessibleRow::isExpanded() const {
+Ref<UICollectionViewListCell> AccessibleRow::cellWith(UICellAccessory::Kind accessory) const {
   const auto cell = path_ && collection_ ? as<UICollectionViewListCell>(collection_->cellForItem(*path_)) : nullptr;
+  const bool hasIt = cell && std::ranges::count(cell->accessories(), accessory, &UICellAccessory::kind) > 0;
+  return hasIt ? cell : nullptr;
+}
+
+std::optional<bool> AccessibleRow::isExpanded() const {
+  const auto cell = cellWith(UICellAccessory::Kind::outlineDisclosure);
   if (!cell || cell->isEditing() || takesTaps()) return {};
   const auto receiver = collection_->collectionDelegate();
   const auto source = collection_->dataSource();
-  const bool folds = std::ranges::any_of(
-      cell->accessories(), [](auto& each) { return each.kind == UICellAccessory::Kind::outlineDisclosure; });
-  if (!folds || !source || (receiver && !receiver->canFocusItemAt(*collection_, *path_))) return {};
+  if (!source || (receiver && !receiver->canFocusItemAt(*collection_, *path_))) return {};
   return source->isExpanded(*path_);
+}
+
+std::optional<bool> AccessibleRow::isTicked() const {
+  const auto cell = cellWith(UICellAccessory::Kind::multiselect);
+  return cell && cell->isEditing() ? std::optional(cell->isSelected()) : std::nullopt;
 }
 
 void AccessibleRow::choose() const {

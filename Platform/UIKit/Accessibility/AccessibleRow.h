@@ -7,11 +7,13 @@
 #include "Platform/Foundation/IndexPath.h"
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
+#include "Platform/UIKit/Collections/UICellAccessory.h"
 #include "Platform/UIKit/UIAccessible.h"
 
 namespace CorvinaKit {
 
 class UICollectionView;
+class UICollectionViewListCell;
 class UITableView;
 
 class AccessibleRow {
@@ -23,12 +25,14 @@ class AccessibleRow {
   bool staysSelected() const;  // it is, as those of the Mac's lists: the next click does what a double click does
   bool takesSelectionAlong() const;  // there, the arrow keys choose the next one
   std::optional<bool> isExpanded() const;  // one that folds those below it; else none
+  std::optional<bool> isTicked() const;  // one that has a tick while its list is edited; else none
   void choose() const;  // or fold
   std::optional<CGPoint> spaceBelow() const;  // the last row of the list, on screen
   std::vector<UIAccessibilityCustomAction> actions() const;  // the actions that others find by pulling the row aside
 
  private:
   bool takesTaps() const, isInListOfMac() const;
+  Ref<UICollectionViewListCell> cellWith(UICellAccessory::Kind accessory) const;  // none if it has no such
 
   Ref<UICollectionView> collection_{};
   Ref<UITableView> table_{};

@@ -7,9 +7,9 @@
 #include "Platform/Foundation/SystemText.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
+#include "Platform/UIKit/Accessibility/AccessibleElements.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
-#include "Platform/UIKit/Collections/UIListContentConfiguration.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
@@ -93,11 +93,8 @@ void CellAccessoryView::show() {
   }
 }
 
-std::optional<std::string> CellAccessoryView::accessibilityValue() const {
-  const auto cell = accessory_.kind == Kind::delete_ ? as<UICollectionViewCell>(superview()) : nullptr;
-  const auto content = cell ? cell->contentConfiguration() : std::nullopt;
-  const auto texts = content ? content->as<UIListContentConfiguration>() : std::nullopt;
-  return texts ? texts->text : std::nullopt;
+std::optional<std::string> CellAccessoryView::accessibilityHint() const {
+  return accessory_.kind == Kind::delete_ ? std::optional(nameOnScreen(superview())) : std::nullopt;
 }
 
 CGSize CellAccessoryView::sizeThatFits(CGSize size) const { return sign_->sizeThatFits(size); }

@@ -28,7 +28,7 @@ class CellAccessoryView : public UIControl {
   CGSize sizeThatFits(CGSize size) const override;
   void layoutSubviews() override;
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
-  std::optional<std::string> accessibilityValue() const override;  // which row it deletes
+  std::optional<std::string> accessibilityHint() const override;  // which row it deletes
 
  private:
   using Kind = UICellAccessory::Kind;

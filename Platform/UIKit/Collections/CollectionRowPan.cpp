@@ -7,6 +7,7 @@
 
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Accessibility/AccessibleElements.h"
 #include "Platform/UIKit/Accessibility/KeyboardFocus.h"
 #include "Platform/UIKit/CADisplayLink.h"
 #include "Platform/UIKit/Collections/RowActionsView.h"
@@ -115,7 +116,7 @@ bool CollectionRowPan::layOutActions(const IndexPath& indexPath, bool leading) {
   const auto cell = page ? page->cellForItem(indexPath) : nullptr;
   if (!configuration || configuration->actions.empty() || !cell) return false;
   openRow_ = cell;
-  actions_ = make<RowActionsView>(*configuration, weakly(this, &CollectionRowPan::perform));
+  actions_ = make<RowActionsView>(*configuration, nameOnScreen(cell), weakly(this, &CollectionRowPan::perform));
   page->insertSubviewBelow(actions_, *cell);
   const auto length = std::min(actions_->lengthFitting(), cell->bounds().width());
   pulledBy_ = 0;

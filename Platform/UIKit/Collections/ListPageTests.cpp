@@ -7,6 +7,9 @@
 #include "Platform/Graphics/Testing.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIImage.h"
+#include "Platform/UIKit/Accessibility/AccessibleElements.h"
+#include "Platform/UIKit/Accessibility/AccessibleRow.h"
+#include "Platform/UIKit/Accessibility/KeyboardFocus.h"
 #include "Platform/UIKit/Collections/UICollectionViewCompositionalLayout.h"
 #include "Platform/UIKit/Collections/UICollectionViewDiffableDataSource.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
@@ -173,7 +176,6 @@ TEST_F(ListCellTest, accessoriesOpenCloseRevealAndMove) {
   page->view->setEditing(true);
   window->layoutIfNeeded();
   EXPECT_LT(row("Salt")->contentView()->bounds().width(), width);
-  EXPECT_EQ(accessory(row("Salt"), 0)->accessibilityValue(), "Salt") << "who can't see it hears what is deleted";
   tap(accessory(row("Salt"), 0));
   EXPECT_LT(row("Salt")->transform().tx, 0);
   page->view->closeSwipeActions();
@@ -185,6 +187,36 @@ TEST_F(ListCellTest, accessoriesOpenCloseRevealAndMove) {
   RunLoop::main().run(1);
   EXPECT_EQ(page->source->indexPath("Salt"), IndexPath(1, 0));
   EXPECT_EQ(page->view->contentOffset().y, 0);
+}
+
+TEST_F(ListCellTest, whoOnlyHearsARowKnowsWhetherItIsTickedAndWhatDeleteMeans) {
+  const auto isTicked = [&] { return AccessibleRow(row("Shows")).isTicked(); };
+  EXPECT_EQ(isTicked(), std::nullopt);
+  page->view->setAllowsMultipleSelectionDuringEditing(true);
+  page->view->setEditing(true);
+  window->layoutIfNeeded();
+  EXPECT_EQ(isTicked(), false);
+  AccessibleRow(row("Shows")).choose();
+  EXPECT_EQ(isTicked(), true);
+  EXPECT_EQ(AccessibleRow(row("Salt")).isTicked(), std::nullopt);
+
+  const auto deletes = [&] {  // what each button does
+    std::vector<std::string> rows;
+    const auto read = [&](const auto& self, const std::vector<AccessibleElement>& elements) -> void {
+      for (const auto& each : elements) {
+        EXPECT_EQ(each.value(), "");
+        if (each.name == "Delete") rows.push_back(each.hint());
+        self(self, each.inner);
+      }
+    };
+    read(read, accessibleElements());
+    return rows;
+  };
+  const auto rows = deletes();
+  EXPECT_THAT(rows, testing::Contains("Salt, Harbour Stories"));
+  KeyboardFocus::shared().press(accessory(row("Salt"), 0));
+  RunLoop::main().run(1);
+  EXPECT_EQ(deletes(), rows) << "also the one that asks again";
 }
 
 TEST_F(ListCellTest, anEndOfTheSeparatorThatTheCellHoldsWins) {

@@ -8,7 +8,7 @@
 
 namespace CorvinaKit {
 
-void RowActionsView::init(const UISwipeActionsConfiguration& configuration,
+void RowActionsView::init(const UISwipeActionsConfiguration& configuration, const std::string& row,
                           std::function<void(const UIContextualAction&)> choose) {
   UIView::init(CGRect());
   setClipsToBounds(true);
@@ -19,6 +19,7 @@ void RowActionsView::init(const UISwipeActionsConfiguration& configuration,
     look.baseForegroundColor = UIColor::white();
     auto button = make<UIButton>(look, make<UIAction>(action.title, [=](UIAction&) { choose(action); }));
     button->setBackgroundColor(isDestructive ? UIColor::systemRed() : UIColor::systemMidGray());
+    button->setAccessibilityHint(row);  // several may have a "Delete"
     addSubview(button);
   }
 }

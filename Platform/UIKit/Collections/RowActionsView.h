@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controls/UISwipeActionsConfiguration.h"
@@ -12,7 +13,8 @@ namespace CorvinaKit {
 class RowActionsView : public UIView {
  public:
   using UIView::init;
-  void init(const UISwipeActionsConfiguration& configuration, std::function<void(const UIContextualAction&)> choose);
+  void init(const UISwipeActionsConfiguration& configuration, const std::string& row,
+            std::function<void(const UIContextualAction&)> choose);
   void layoutSubviews() override;
   CGFloat lengthFitting() const;  // of all buttons
 };
