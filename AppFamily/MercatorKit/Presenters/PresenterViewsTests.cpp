@@ -58,12 +58,15 @@ TEST_F(PresenterViewsTest, signsInAndOut) {
   provider->setDocument(
       account, {{"links", {{{"title", "Purchases"}, {"action", {{"type", "FlowAction"}}}}, {{"title", "broken"}}}}});
   const auto session = URL::parse("https://catalogue.example/account/session").value();
+  ACAccountStore::setActiveAccount("ida");
   const auto presenter = make<AccountPresenter>(provider, "https://catalogue.example/lost");
   presenter->setView(weak<PresenterView>(view.get()));
   presenter->setAccountView(weak<AccountPresenterView>(view.get()));
   presenter->setReasonToSignIn("Sign in to buy");
   EXPECT_EQ(presenter->numberOfSections(), 0);
   presenter->didLoad();
+  EXPECT_EQ(presenter->footerText(0), std::nullopt);
+  ACAccountStore::setActiveAccount(std::nullopt);  // the store has ended the session
   EXPECT_EQ(presenter->numberOfSections(), 2);
   EXPECT_EQ(presenter->footerText(0), "Sign in to buy");
   view->turn();
