@@ -325,6 +325,7 @@ class Script {
       // The store
       {"delay", {" SECONDS: until each answer comes", [this] { store()->setDelay(number()); }}},
       {"fail", {" ADDRESS: can't be loaded", [this] { store()->setFailure(address(), make<Error>("Out of order")); }}},
+      {"refuse", {" ADDRESS: asks for an account", [this] { store()->setFailure(address(), make<SignedOutError>()); }}},
       {"heal", {" ADDRESS: can be loaded again", [this] { store()->setFailure(address(), nullptr); }}},
       {"document", {" ADDRESS FILE.json: is answered from now on", [this] { setDocument(); }}},
       {"announce", {" ADDRESS: has changed", [this] { store()->announce(address()), wait(1); }}},

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "AppFamily/CorvinaUI/Containers.h"
+#include "AppFamily/KestrelUI/KULoadingViewController.h"
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
@@ -85,11 +86,10 @@ void AccountViewController::tappedDoneButton() { dismiss(true); }
 
 // What the presenter asks for
 
-void AccountViewController::showLoading() { activityIndicator_->startAnimating(); }
-void AccountViewController::hideLoading() {
-  activityIndicator_->stopAnimating();
-  setOverlayViewController(nullptr);
+void AccountViewController::showLoading() {
+  setOverlayViewController(presenter_->numberOfSections() == 0 ? make<KULoadingViewController>() : nullptr);
 }
+void AccountViewController::hideLoading() { setOverlayViewController(nullptr); }
 
 void AccountViewController::show(Ref<Error> updateError) {
   const auto retry = weakly(presenter_.get(), [](AccountPresenter& presenter) { presenter.reload(true); });

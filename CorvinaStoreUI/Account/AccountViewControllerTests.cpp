@@ -64,11 +64,14 @@ struct AccountPageTest : testing::Test {
     InputDispatcher::shared().tap(view.get());
     RunLoop::main().run(rest);
   }
-  void signIn() {  // by the keys alone, once the first field has been tapped
+  void writeCredentials() {
     tap(row<TextInputCollectionViewCell>(0, 0)->textInputField(), 0);
     InputDispatcher::shared().type("ida");
     InputDispatcher::shared().keyPressed({Key::enter});
     InputDispatcher::shared().type("secret");
+  }
+  void signIn() {  // by the keys alone, once the first field has been tapped
+    writeCredentials();
     InputDispatcher::shared().keyPressed({Key::enter});
   }
   static std::vector<std::string> texts(const UIView& in) {
@@ -102,7 +105,7 @@ TEST_F(AccountPageTest, signsInAndOut) {
   EXPECT_THAT(texts(*row<AccountDetailCollectionViewCell>(0, 0)), ElementsAre("ida", "Signed in"));
 
   app->stack()->pushViewController(make<UIViewController>(), false);
-  tap(row<AccountDetailCollectionViewCell>(0, 2));
+  tap(row<AccountDetailCollectionViewCell>(0, 1));
   EXPECT_FALSE(ACAccountStore::activeAccount());
   EXPECT_EQ(app->stack()->viewControllers().size(), 1u) << "nobody sees what ida has opened";
   ASSERT_TRUE(row<TextInputCollectionViewCell>(0, 0));
@@ -184,12 +187,28 @@ TEST_F(AccountPageTest, oneCanSignOutWithoutTheAccountsDocument) {
   tap(row<AccountDetailCollectionViewCell>(0, 1));
   EXPECT_FALSE(ACAccountStore::activeAccount());
   EXPECT_TRUE(row<TextInputCollectionViewCell>(0, 0));
+}
 
-  store->setDelay(30);
-  ACAccountStore::setActiveAccount("ida");
-  RunLoop::main().run(1);
+TEST_F(AccountPageTest, signOutIsThereAtOnceAndDoesNotMove) {
+  store->setDocument(accountURL, {{"links", JSON::array({{{"title", "Redeem"}, {"action", {{"type", "Action"}}}}})}});
+  writeCredentials();
+  RunLoop::main().run(0.1);
+  const auto signIn = row<AccountDetailCollectionViewCell>(0, 1);
+  const auto button = signIn->convertToScreen(signIn->bounds());
+  for (int click = 0; click < 2; ++click) {  // the second one where "Sign Out" is now
+    InputDispatcher::shared().pressed({button.midX(), button.midY()});
+    InputDispatcher::shared().released({button.midX(), button.midY()});
+    store->setDelay(10);
+    RunLoop::main().run(0.2);
+  }
+  EXPECT_EQ(ACAccountStore::activeAccount(), "ida");
+  const auto signOut = row<AccountDetailCollectionViewCell>(0, 1)->frame();
+  EXPECT_EQ(page->collectionView()->numberOfSections(), 2);
+  RunLoop::main().run(10);
+  EXPECT_EQ(page->collectionView()->numberOfSections(), 3);
+  EXPECT_EQ(row<AccountDetailCollectionViewCell>(0, 1)->frame(), signOut);
   tap(row<AccountDetailCollectionViewCell>(0, 1));
-  EXPECT_FALSE(ACAccountStore::activeAccount()) << "nor does one have to wait for it";
+  EXPECT_FALSE(ACAccountStore::activeAccount());
 }
 
 TEST_F(AccountPageTest, signsInThoughItIsClosedBeforeTheAnswer) {
@@ -215,9 +234,9 @@ TEST_F(AccountPageTest, eachGroupOfRowsStandsBetweenWholeLines) {
   };
   const auto margin = pageTraits(page)->pageMarginInsets().left;
   EXPECT_THAT(startsOfLines(0, 0), ElementsAre(0, 0));
-  EXPECT_THAT(startsOfLines(0, 1), ElementsAre(0, margin));
-  EXPECT_THAT(startsOfLines(1, 1), ElementsAre(0));
-  EXPECT_THAT(startsOfLines(0, 2), ElementsAre(0, 0));
+  EXPECT_THAT(startsOfLines(0, 1), ElementsAre(0, 0));
+  EXPECT_THAT(startsOfLines(0, 2), ElementsAre(0, margin));
+  EXPECT_THAT(startsOfLines(1, 2), ElementsAre(0));
 }
 
 TEST_F(AccountPageTest, linksLeadOn) {
@@ -238,10 +257,10 @@ TEST_F(AccountPageTest, linksLeadOn) {
                                              {{"title", "Redeem"}, {"kind", "action"}, {"action", help}}})}});
   signIn();
   RunLoop::main().run(1);
-  tap(row<AccountDetailCollectionViewCell>(1, 1));
+  tap(row<AccountDetailCollectionViewCell>(1, 2));
   EXPECT_EQ(opened(), "https://help.example/redeem");
   const auto stack = page->navigationController();
-  for (const NSInteger section : {0, 1}) {  // the settings, the subscriptions
+  for (const NSInteger section : {0, 2}) {  // the settings, the subscriptions
     tap(row<AccountDetailCollectionViewCell>(0, section));
     EXPECT_NE(stack->topViewController(), page);
     tap(stack->navigationBar()->backButton());

@@ -66,9 +66,8 @@ void AccountPresenter::didLoadAccount(const Result<JSONObject>& account) {
 }
 
 void AccountPresenter::showListener(std::vector<AccountLink> links) {
-  std::vector<AccountSectionKind> sections{{AccountSectionKind::AccountSummary()}};
-  if (!links.empty()) sections.push_back({std::move(links)});
-  sections.push_back({AccountSectionKind::Button()});
+  std::vector<AccountSectionKind> sections{{AccountSectionKind::AccountSummary()}, {AccountSectionKind::Button()}};
+  if (!links.empty()) sections.push_back({std::move(links)});  // last: nothing may move under a finger
   show(std::move(sections));
 }
 
@@ -134,8 +133,7 @@ void AccountPresenter::signOut() {
 void AccountPresenter::accountDidChange() {
   accountName_.reset();
   password_.reset();
-  reasonToSignIn_.reset();
-  show({});
+  if (ACAccountStore::activeAccount()) reasonToSignIn_.reset();
   reload(true);
 }
 

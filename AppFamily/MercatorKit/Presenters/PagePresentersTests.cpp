@@ -115,7 +115,7 @@ TEST_F(PagePresentersTest, listenNowIsAskedForOnceThoughItIsPreparedAndShown) {
   EXPECT_EQ(provider->requests().size(), 1u);
   provider->setFailure(listen, nullptr);
   provider->setDocument(listen, page({"A"}));
-  EXPECT_THAT(turn(), ElementsAre("loaded A"));
+  EXPECT_THAT(turn(), ElementsAre("loading", "loaded A"));
   EXPECT_EQ(provider->requests().size(), 2u);
 }
 

@@ -58,12 +58,15 @@ TEST_F(PresenterViewsTest, signsInAndOut) {
   provider->setDocument(
       account, {{"links", {{{"title", "Purchases"}, {"action", {{"type", "FlowAction"}}}}, {{"title", "broken"}}}}});
   const auto session = URL::parse("https://catalogue.example/account/session").value();
+  ACAccountStore::setActiveAccount("ida");
   const auto presenter = make<AccountPresenter>(provider, "https://catalogue.example/lost");
   presenter->setView(weak<PresenterView>(view.get()));
   presenter->setAccountView(weak<AccountPresenterView>(view.get()));
   presenter->setReasonToSignIn("Sign in to buy");
   EXPECT_EQ(presenter->numberOfSections(), 0);
   presenter->didLoad();
+  EXPECT_EQ(presenter->footerText(0), std::nullopt);
+  ACAccountStore::setActiveAccount(std::nullopt);  // the store has ended the session
   EXPECT_EQ(presenter->numberOfSections(), 2);
   EXPECT_EQ(presenter->footerText(0), "Sign in to buy");
   view->turn();
@@ -91,16 +94,16 @@ TEST_F(PresenterViewsTest, signsInAndOut) {
   presenter->reload(true);
   RunLoop::main().run(0);
   ASSERT_EQ(presenter->numberOfSections(), 3);
-  EXPECT_EQ(presenter->numberOfItems(1), 1);
-  EXPECT_EQ(presenter->title(IndexPath(0, 1)), "Purchases");
-  EXPECT_EQ(presenter->title(IndexPath(5, 1)), std::nullopt);
-  presenter->didSelectItem(IndexPath(0, 1));
+  EXPECT_EQ(presenter->numberOfItems(2), 1);
+  EXPECT_EQ(presenter->title(IndexPath(0, 2)), "Purchases");
+  EXPECT_EQ(presenter->title(IndexPath(5, 2)), std::nullopt);
+  presenter->didSelectItem(IndexPath(0, 2));
   EXPECT_TRUE(as<FlowAction>(view->performed));
   EXPECT_EQ(presenter->accountImage()->size(), CGSize(40, 40));
   ASSERT_TRUE(presenter->shouldSelectItem(IndexPath(0, 0)));
   presenter->didSelectItem(IndexPath(0, 0));
   EXPECT_EQ(as<FlowAction>(view->performed)->page(), FlowPage::finance);
-  presenter->didSelectItem(IndexPath(0, 2));
+  presenter->didSelectItem(IndexPath(0, 1));
   EXPECT_EQ(ACAccountStore::activeAccount(), std::nullopt);
   EXPECT_EQ(presenter->numberOfSections(), 2);
   EXPECT_EQ(presenter->footerText(0), std::nullopt) << "nobody asks any more";

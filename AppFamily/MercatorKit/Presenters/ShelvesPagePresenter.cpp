@@ -106,6 +106,8 @@ void ShelvesPagePresenter::load() { loadFromStart(false); }
 void ShelvesPagePresenter::reload() { loadFromStart(true); }
 
 void ShelvesPagePresenter::loadFromStart(bool isRefresh) {
+  if (std::holds_alternative<PageState::Failed>(pageContent()->value().value))
+    pageContent()->send({PageState::Loading()});
   if (!url_) return receive(make<Error>("The page has no address"));
   isLoading_ = true;
   ++loadNumber_;
@@ -143,10 +145,8 @@ void ShelvesPagePresenter::receive(const Result<Content>& content) {
   if (content) {
     publish(content.value());
   } else if (!isShown) {
-    pageContent()->send({PageState::Failed{content.error(), weakly(this, [](ShelvesPagePresenter& presenter) {
-                                             presenter.pageContent()->send({PageState::Loading()});
-                                             presenter.loadFromStart(true);  // what failed may have been kept
-                                           })}});
+    const auto retry = weakly(this, &ShelvesPagePresenter::reload);  // what failed may have been kept
+    pageContent()->send({PageState::Failed{content.error(), retry}});
     launchStatus()->send({ExtendedLaunchStatus::Kind::failed, content.error()});
   } else if (isNextPageAwaited_) {
     loadNextPage();  // whose answer no longer counted
