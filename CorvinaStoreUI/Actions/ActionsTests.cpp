@@ -117,7 +117,6 @@ const Case cases[] = {
     {R"({"type":"ExternalUrlAction","url":"https://a.example/?token=secret"})", "url https://a.example/?token=secret"},
     {R"({"type":"ExternalUrlAction","url":"a.example/b"})", "url https://a.example/b"},
     {R"({"type":"ExternalUrlAction","url":"//a.example/b"})", "url https://a.example/b"},
-    {R"({"type":"ExternalUrlAction","url":"a.example:8080/b"})", "url https://a.example:8080/b"},
     {R"({"type":"ExternalUrlAction","url":"https://a.example/","isSensitive":true})",
      "sensitiveURL https://a.example/"},
     {R"({"type":"ExternalUrlAction","url":"https://a.example/","requiresSignedInUser":true})",

@@ -51,8 +51,7 @@ std::optional<std::string_view> takeScheme(std::string_view& text) {
   auto scheme = text.substr(0, colon);
   bool isScheme = std::all_of(scheme.begin(), scheme.end(),
                               [](char c) { return isLetter(c) || isDigit(c) || c == '+' || c == '-' || c == '.'; });
-  const bool isHost = scheme.find('.') != scheme.npos && colon + 1 < text.size() && isDigit(text[colon + 1]);
-  if (!isScheme || isHost) return std::nullopt;  // "example.com:8080"
+  if (!isScheme) return std::nullopt;
   text.remove_prefix(colon + 1);
   return scheme;
 }

@@ -21,7 +21,6 @@ TEST(URL, keepsItsTextAndCutsItsParts) {
       {"0C37E1C2-5A3B-4E8F-9C61-2F6C5E9B7A10", std::nullopt, std::nullopt, "0C37E1C2-5A3B-4E8F-9C61-2F6C5E9B7A10",
        "0C37E1C2-5A3B-4E8F-9C61-2F6C5E9B7A10"},
       {"/", std::nullopt, std::nullopt, "/", ""},
-      {"example.com:8080/a", std::nullopt, std::nullopt, "example.com:8080/a", "a"},
   };
   for (const auto& expected : cases) {
     auto url = URL::parse(expected.text);

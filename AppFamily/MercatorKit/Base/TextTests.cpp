@@ -91,6 +91,8 @@ TEST_F(TextTest, linksLeadToSitesWithoutAScheme) {
   for (const auto& [address, expected] : {std::pair("www.a.example/b", "https://www.a.example/b"),
                                           {"show.com", "https://show.com"},
                                           {"show.audio", "https://show.audio"},
+                                          {"show.com:8080/b", "https://show.com:8080/b"},
+                                          {"com.show.app://b", ""},
                                           {"Node.js", ""},
                                           {"ida@show.com", "mailto:ida@show.com"},
                                           {"/notes", ""},

@@ -19,9 +19,7 @@ namespace {
 std::optional<URL> linkTo(const std::string& address) {
   const auto url = URL::parse(address);
   if (!url || mayBeOpened(*url)) return url;
-  const auto found = detectWebAddresses(address, true);  // "example.com" lacks only its scheme
-  return found.size() == 1 && found[0].range == NSRange{0, utf16Length(address)} ? std::optional(found[0].url)
-                                                                                 : std::nullopt;
+  return url->host() ? std::nullopt : webAddress(address);  // "example.com" lacks only its scheme
 }
 
 class ZemlParser {

@@ -100,7 +100,7 @@ struct Address {
   std::string url{};
 };
 
-std::optional<Address> findAddress(std::string_view text, bool isInWord, bool isMeant) {
+std::optional<Address> findAddress(std::string_view text, bool isInWord, bool isMeant = false) {
   for (const std::string_view scheme : {"http://", "https://"}) {
     if (lowercasedName(text.substr(0, scheme.size())) != scheme) continue;
     const auto address = addressAtStart(text);
@@ -148,11 +148,11 @@ class LinkCollector {
 };
 }
 
-std::vector<DetectedLink> detectWebAddresses(std::string_view text, bool areMeant) {
+std::vector<DetectedLink> detectWebAddresses(std::string_view text) {
   LinkCollector links(text);
   bool isInWord = false;
   for (std::size_t at = 0; at < text.size();) {
-    if (const auto address = findAddress(text.substr(at), isInWord, areMeant)) {
+    if (const auto address = findAddress(text.substr(at), isInWord)) {
       links.add(at, address->text.size(), address->url);
       at += address->text.size();
       isInWord = true;
@@ -163,6 +163,11 @@ std::vector<DetectedLink> detectWebAddresses(std::string_view text, bool areMean
     }
   }
   return links.takeLinks();
+}
+
+std::optional<URL> webAddress(std::string_view text) {
+  const auto address = text.empty() ? std::nullopt : findAddress(text, false, true);
+  return address && address->text.size() == text.size() ? URL::parse(address->url) : std::nullopt;
 }
 
 std::vector<DetectedLink> detectPhoneNumbers(std::string_view text) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -15,8 +16,10 @@ struct DetectedLink {
 };
 
 // In order, without overlaps.
-// With a scheme, or "www.", or a known ending; where addresses are meant, with any that files don't have.
-std::vector<DetectedLink> detectWebAddresses(std::string_view text, bool areMeant = false);
+std::vector<DetectedLink> detectWebAddresses(std::string_view text);  // with a scheme, "www.", a path or a known ending
 std::vector<DetectedLink> detectPhoneNumbers(std::string_view text);  // international ones, and ten digits in groups
+
+// What the whole text leads to where an address is meant, as "show.audio". None if it names a file.
+std::optional<URL> webAddress(std::string_view text);
 
 }

@@ -69,8 +69,6 @@ int InputDispatcher::countTap(CGPoint place) {
   lastTap_.time = now;
   lastTap_.place = place;
   lastTap_.count = goesOn ? lastTap_.count + 1 : 1;
-  lastTap_.shown = std::numeric_limits<double>::infinity();
-  RunLoop::main().perform([this] { lastTap_.shown = RunLoop::main().now(); }, timeToShow);
   return lastTap_.count;
 }
 
@@ -97,8 +95,9 @@ bool InputDispatcher::wasMeantForAnother(const UITouch& touch, CGPoint place) {
     lastTap_.start = hit ? std::optional(place) : std::nullopt;
     lastTap_.hit = hit;
     lastTap_.words = wordsAt(touch.view(), hit);
+    return false;
   }
-  if (!lastTap_.isRepeated || !lastTap_.start) return false;
+  if (!lastTap_.start) return false;
   const auto hit = lastTap_.hit.lock(), now = touchAt(*lastTap_.start)->view();
   return !hit || !now || !hit->contains(*now) || wordsAt(now, hit) != lastTap_.words;
 }
@@ -161,6 +160,8 @@ void InputDispatcher::released(CGPoint location) {
   performWhatWasDue();
   auto route = pressedRoute();
   if (!route) return;
+  lastTap_.shown = std::numeric_limits<double>::infinity();
+  RunLoop::main().perform([this] { lastTap_.shown = RunLoop::main().now(); }, timeToShow);
   route->touch()->moveTo(location);
   route->show(UITouchPhase::ended);
   deliver();

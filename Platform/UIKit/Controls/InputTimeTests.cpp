@@ -6,6 +6,7 @@
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/MenuPresenter.h"
 #include "Platform/UIKit/Controls/UIContextMenuInteraction.h"
+#include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
@@ -82,7 +83,10 @@ TEST_F(InputTimeTest, whoClicksAgainBeforeAnythingShowsMeansTheSame) {
                                  }),
                   UIControl::Event::touchUpInside);
   window_->addSubview(play);
-  for (const double secondsAgo : {2., 1.2, 0.3}) read(secondsAgo, [&] { input_.tap(play.get()); });
+  input_.pressed({50, 50});
+  RunLoop::main().run(2);  // busy since the finger went up
+  read(1.8, [&] { input_.released({50, 50}); });
+  for (const double secondsAgo : {1.2, 0.3}) read(secondsAgo, [&] { input_.tap(play.get()); });
   EXPECT_EQ(happened, "Play ");
   RunLoop::main().run(0.5);
   input_.tap(play.get());
