@@ -98,6 +98,8 @@ void NavigationFlowController::show(const FlowDestination& destination, const Fl
 
 void NavigationFlowController::dismiss(const Ref<UIViewController>& controller, FlowAnimationBehavior animate) {
   const auto stack = navigationController();
+  const auto tab = as<FlowNavigationController>(stack);
+  if (tab && tab->bottomViewController() == controller) tab->bringBackFirstPage();  // if it has taken its place
   const auto pages = stack ? stack->viewControllers() : std::vector<Ref<UIViewController>>();
   const auto found = std::ranges::find(pages, controller);
   if (found == pages.end() || found == pages.begin()) return BaseFlowController::dismiss(controller, animate);

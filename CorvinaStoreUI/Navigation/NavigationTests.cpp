@@ -179,6 +179,12 @@ TEST_F(NavigationTest, aTabLeadsBackToItsPageWhateverTookItsPlace) {
     EXPECT_EQ(app->page(), room);
     tapText(*app, "Browse");
     EXPECT_THAT(app->stack()->viewControllers(), ElementsAre(browse));
+
+    app->run(open(FlowPage::page, context, "https://catalogue.example/room/1"));
+    const auto closing = app->page();  // by itself, as that of a deleted station
+    nearestFlowController(*closing)->dismiss(closing, FlowAnimationBehavior::infer);
+    RunLoop::main().run(2);
+    EXPECT_THAT(app->stack()->viewControllers(), ElementsAre(browse));
   }
 }
 

@@ -127,6 +127,10 @@ bool isAlphanumeric(char32_t character) { return iswalnum_l(wint_t(character), u
 // or write short words together with the next one, as Hebrew does with "and".
 bool needsBlank(char32_t letter) { return letter < 0x590; }
 
+bool canBeginWord(char32_t letter, char32_t previous) {
+  return !needsBlank(letter) || !needsBlank(previous) || !isAlphanumeric(previous);
+}
+
 struct FoldedText {
   std::u32string letters{};
   std::vector<NSInteger> units{};  // where each letter begins, and the end of the text
@@ -247,10 +251,13 @@ std::string replacingAll(std::string_view text, std::string_view what, std::stri
   return result.append(text);
 }
 
-std::optional<NSRange> looseRange(std::string_view text, std::string_view wanted) {
+std::optional<NSRange> looseRange(std::string_view text, std::string_view wanted, bool isWord) {
   const auto searched = foldedText(text);
   const auto letters = foldedText(wanted).letters;
-  const auto found = searched.letters.find(letters);
+  auto found = searched.letters.find(letters);
+  while (isWord && found > 0 && found != letters.npos &&
+         !canBeginWord(searched.letters[found], searched.letters[found - 1]))
+    found = searched.letters.find(letters, found + 1);
   if (letters.empty() || found == letters.npos) return std::nullopt;
   const auto start = searched.units[found];
   const auto end = std::ranges::upper_bound(searched.units, searched.units[found + letters.size() - 1]);

@@ -63,6 +63,9 @@ TEST(Text, findsLoosely) {
   EXPECT_EQ(looseRange("Café", "tea"), std::nullopt);
   EXPECT_EQ(looseRange("Café", ""), std::nullopt);
   EXPECT_EQ(looseRange("Café", "\u0301"), std::nullopt);
+  EXPECT_EQ(looseRange("Decaf, “café”", "caf", true), (NSRange{8, 3}));
+  EXPECT_EQ(looseRange("東京の駅", "駅", true), (NSRange{3, 1}));
+  EXPECT_EQ(looseRange("Decaf", "caf", true), std::nullopt);
 }
 
 TEST(Text, isFoundByTheBeginningsOfItsWords) {

@@ -1,4 +1,4 @@
-// The listener's library: follows shows, and keeps each as the store has described it.
+// The listener's library: follows shows, saves episodes, and keeps each as the store has described it.
 #pragma once
 
 #include <AppFamily/MercatorKit/Models/StationDetail.h>
@@ -34,12 +34,18 @@ class Library : public RecordingLibrary {
   Later<bool> subscribe(std::optional<URL>, std::optional<OrrinId> show, std::optional<std::string>, bool,
                         bool) override {
     if (!show) return answered(false);  // a feed that isn't in the store
-    const auto& number = show->stringValue;
-    return keep(number, known_.try_emplace(number, JSON{{"orrinId", number}}).first->second);
+    return keep(show->stringValue, described(show->stringValue));
   }
   Later<bool> unfollow(const std::string& number) override { return keep(number, nullptr); }
+  void setBookmarked(const EpisodeStateIdentifier& episode, bool isSaved) override {
+    const auto* number = std::get_if<OrrinId>(&episode);
+    if (!number) return;  // an episode that isn't in the store
+    auto item = described(number->stringValue);
+    item["isEpisode"] = true;
+    keep(number->stringValue, isSaved ? item : JSON());
+  }
   Ref<UIMenuElement> menuOf(const OrrinId& show) {
-    if (!shows_.contains(show.stringValue))
+    if (!kept_.contains(show.stringValue))
       return make<UIAction>("Follow", [=, this](UIAction&) { subscribe({}, show, {}, false, false); });
     return make<UIAction>("Unfollow", [=, this](UIAction&) { unfollow(show.stringValue); });
   }
@@ -51,12 +57,19 @@ class Library : public RecordingLibrary {
     std::string term;  // that is searched for in the library
     for (const auto& [key, value] : url.queryItems().value_or(std::vector<QueryItem>()))
       if (key == "term") term = value.value_or("");
-    std::vector<JSON> items;
-    for (const auto& show : shows_)
-      if (hasWords(searchableText(stringAt(show, "title").value_or("")), term)) items.push_back(show);
-    if (title == titles.end() || items.empty()) return {{"id", address}, {"shelves", JSON::array()}};
-    const JSON shelf{{"identifier", "shows"}, {"itemKind", "largeLockup"}, {"items", items}};
-    return {{"id", address}, {"title", title->second}, {"shelves", JSON::array({shelf})}};
+    auto shelves = JSON::array();
+    if (title == titles.end()) return {{"id", address}, {"shelves", shelves}};
+    const auto add = [&](const char* itemKind, bool isOfEpisodes) {
+      std::vector<JSON> items;
+      for (const auto& item : kept_)
+        if (item.contains("isEpisode") == isOfEpisodes &&
+            hasWords(searchableText(stringAt(item, "title").value_or("")), term))
+          items.push_back(item);
+      if (!items.empty()) shelves.push_back({{"identifier", itemKind}, {"itemKind", itemKind}, {"items", items}});
+    };
+    if (address != saved) add("largeLockup", false);
+    if (address == saved || address == "library://library") add("episodeMultiShow", true);
+    return {{"id", address}, {"title", title->second}, {"shelves", shelves}};
   }
   void learn(const URL& address, const JSONObject& page) {  // how lists show its shows, and who may hear its episodes
     for (const auto& shelf : page["shelves"])
@@ -64,7 +77,8 @@ class Library : public RecordingLibrary {
         const auto number = stringAt(item, "orrinId");
         if (number && item.contains("icon")) known_[*number] = item;
         const auto offered = stringAt(item["followAction"]["podcastOffer"], "orrinId");
-        if (offered) known_.try_emplace(*offered, fromHeader(*offered, item, address));
+        const auto headed = item.contains("showArtwork") ? number : offered;  // an episode, or a show
+        if (headed) known_.try_emplace(*headed, fromHeader(*headed, item, address));
         for (const auto* episode : {&item, &item["episodeToPlay"]})
           if (const auto state = stringAt(*episode, "episodeEntitlementState"))
             entitlements_[stringAt(*episode, "orrinId").value_or("")] = *state;
@@ -76,18 +90,27 @@ class Library : public RecordingLibrary {
   const Ref<Combine::PassthroughSubject<URL>>& changes() const { return changes_; }
 
  private:
-  static inline const std::map<std::string, std::string> titles{
-      {"library://listen", "Listen Now"},   {"library://library", "Library"},
-      {"library://shows", "Shows"},         {"library://recentlyUpdated", "Recently Updated"},
-      {"library://search/hints", "Search"}, {"library://search/results", "Search"}};
+  static constexpr auto saved = "library://episodes/bookmarks";  // all are unplayed: nobody keeps what was played
+  static inline const std::map<std::string, std::string> titles{{"library://listen", "Listen Now"},
+                                                                {"library://library", "Library"},
+                                                                {"library://shows", "Shows"},
+                                                                {"library://recentlyUpdated", "Recently Updated"},
+                                                                {"library://search/hints", "Search"},
+                                                                {"library://search/results", "Search"},
+                                                                {saved, "Saved"}};
 
-  // A show's own page describes it in its header, in other words than lists do.
+  // The own page of a show or an episode describes it in its header, in other words than lists do.
   static JSON fromHeader(const std::string& number, const JSON& header, const URL& page) {
     const JSON open{{"type", "FlowAction"}, {"page", "page"}, {"pageUrl", page.absoluteString()}};
     return {{"orrinId", number},
             {"title", header["title"]},
-            {"icon", header["primaryArtwork"]["artwork"]},
-            {"clickAction", open}};
+            {"icon", header[header.contains("showArtwork") ? "showArtwork" : "primaryArtwork"]["artwork"]},
+            {"clickAction", open},
+            {"playAction", header["primaryButtonAction"]},
+            {"episodeEntitlementState", header["episodeEntitlementState"]}};
+  }
+  JSON& described(const std::string& number) {
+    return known_.try_emplace(number, JSON{{"orrinId", number}}).first->second;
   }
   static std::string listenersKey() { return "followed" + ACAccountStore::activeAccount().value_or(""); }
   static JSON followed(const std::string& key = listenersKey()) {
@@ -99,8 +122,11 @@ class Library : public RecordingLibrary {
     shows.update(followed("followed"));  // before signing in
     NSUserDefaults::standard()->remove("followed");
     NSUserDefaults::standard()->set(listenersKey(), shows);
-    shows_ = shows;
-    for (const auto& [number, show] : shows.items()) known_[number] = show;
+    kept_ = shows;
+    for (const auto& [number, item] : shows.items()) {
+      known_[number] = item;
+      if (const auto state = stringAt(item, "episodeEntitlementState")) entitlements_[number] = *state;
+    }
     for (const auto& [number, show] : known_) tell(number, shows.contains(number));
     if (!ACAccountStore::activeAccount()) known_.clear();  // the next listener may get other words
     changeStations();
@@ -115,19 +141,21 @@ class Library : public RecordingLibrary {
       if (std::ranges::count(shown, station->uuid(), &StationDetail::uuid) == 0) shown.push_back(station);
     stations()->send(shown);
   }
-  void tell(const std::string& number, bool isFollowed) {  // all buttons that show it
+  void tell(const std::string& number, bool isFollowed) {  // all buttons that show it, or an episode that is saved
     const auto state = isFollowed ? ShowState{ShowState::InLibrary{.isFollowed = true}} : ShowState();
     showStateController()->stateMachine(OrrinId{number})->transition(state);
+    const auto bookmark = isFollowed ? EpisodeBookmarkState::bookmarked : EpisodeBookmarkState::notBookmarked;
+    episodeBookmarkStateController()->stateMachine(OrrinId{number})->transition(bookmark);
   }
-  Later<bool> keep(const std::string& number, const JSON& show) {
-    show.isNull() ? shows_.erase(number) : void(shows_[number] = show);
+  Later<bool> keep(const std::string& number, const JSON& item) {
+    item.isNull() ? kept_.erase(number) : void(kept_[number] = item);
     if (!std::exchange(isChanged_, true)) DispatchQueue::main().async(weakly(this, &Library::write));
-    tell(number, !show.isNull());
+    tell(number, !item.isNull());
     return answered(true);
   }
   void write() {  // once for all that is followed in one turn
     isChanged_ = false;
-    NSUserDefaults::standard()->set("followed" + listener_, shows_);
+    NSUserDefaults::standard()->set("followed" + listener_, kept_);
     for (const auto& [page, title] : titles) changes_->send(*URL::parse(page));
   }
   static Later<bool> answered(bool isDone) {
@@ -137,7 +165,7 @@ class Library : public RecordingLibrary {
   }
 
   std::map<std::string, JSON> known_;  // by their numbers
-  JSON shows_;  // that the listener follows, likewise
+  JSON kept_;  // the shows that the listener follows and the episodes that are saved, likewise
   bool isChanged_ = false;
   JSON entitlements_;  // to episodes, by their numbers
   std::map<std::string, std::vector<Ref<StationDetail>>> stationsOf_;

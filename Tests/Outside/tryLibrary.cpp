@@ -1,5 +1,5 @@
-// Follows a show that only its own page has described, looks for it in the library, and leaves this to somebody else.
-// What isn't in the store can't be followed.
+// Follows a show and saves an episode that only their own pages have described, looks for them in the library, and
+// leaves this to somebody else. What isn't in the store can't be followed.
 #include <Platform/Foundation/RunLoop.h>
 
 #include <cstdio>
@@ -13,7 +13,9 @@ int main() {
   const JSON header{{"title", "Tides"},
                     {"followAction", {{"podcastOffer", {{"orrinId", "7"}}}}},
                     {"episodeToPlay", {{"orrinId", "70"}, {"episodeEntitlementState", "notEntitled"}}}};
-  const JSON shelf{{"items", JSON::array({header})}};
+  const JSON episode{
+      {"title", "Ebb"}, {"orrinId", "71"}, {"showArtwork", JSON()}, {"episodeEntitlementState", "notEntitled"}};
+  const JSON shelf{{"items", JSON::array({header, episode})}};
   const auto library = make<Library>();
   library->learn(*URL::parse("https://catalogue.example/show/tides"), {{"shelves", JSON::array({shelf})}});
   if (!library->isForSubscribers(OrrinId{"70"})) return std::puts("Subscribers' episodes play for everybody"), 1;
@@ -23,14 +25,20 @@ int main() {
   library->subscribe(URL::parse("https://feeds.example/unknown"), {}, {}, false, false);
   library->subscribe({}, OrrinId{"8"}, {}, false, false);
   library->unfollow("8");
+  library->setBookmarked(OrrinId{"71"}, true);
   RunLoop::main().run(0);
-  for (const auto* address : {"library://shows", "library://search/results?term=tide"}) {
+  for (const auto& [address, title] :
+       std::map<std::string, std::string>{{"library://shows", "Tides"},
+                                          {"library://search/results?term=tide", "Tides"},
+                                          {"library://episodes/bookmarks", "Ebb"}}) {
     const auto page = *URL::parse(address);
-    const auto found = make<Library>()->page(page);  // as when the app starts again
-    const auto& shows = found["shelves"][0]["items"];
+    const auto restarted = make<Library>();
+    const auto found = restarted->page(page);
+    const auto& items = found["shelves"][0]["items"];
     const bool isLoadedAgainOnce = changed.count(withoutQuery(page).absoluteString()) == 1;
-    if (isLoadedAgainOnce && shows.size() == 1 && stringAt(shows[0], "title") == "Tides") continue;
-    std::printf("%s doesn't show what is followed\n", address);
+    const bool isRefused = restarted->isForSubscribers(OrrinId{"71"});
+    if (isLoadedAgainOnce && isRefused && items.size() == 1 && stringAt(items[0], "title") == title) continue;
+    std::printf("%s doesn't show what is kept, or subscribers' episodes play for everybody\n", address.c_str());
     return 1;
   }
   ACAccountStore::setActiveAccount("ida");

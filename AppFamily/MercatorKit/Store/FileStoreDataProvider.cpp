@@ -58,12 +58,11 @@ template <class Condition> static void keepItems(JSON& page, const std::string& 
 static bool findInTranscript(JSON& item, const std::string& term) {
   const auto transcript = stringAt(item, "transcript");
   if (!transcript) return false;
-  auto found = term.empty() ? std::nullopt : looseRange(" " + *transcript, " " + term);  // where a word begins
+  const auto found = looseRange(*transcript, term, true);
   if (!found) {
     item.erase("transcript");
     return false;
   }
-  found->length--;  // the space before it
   constexpr NSInteger most = 24;  // before it, so that a row of two lines shows it
   auto before = substring(*transcript, {0, found->location});
   if (found->location > most) {
