@@ -23,7 +23,7 @@ const LocalizedNumberFormatter& decimalFormatter(int minimum, int maximum) {
   });
 }
 
-std::string utf8(const icu::number::FormattedNumber& number) {
+std::string numberInUtf8(const icu::number::FormattedNumber& number) {
   icu::ErrorCode status;
   std::string text;
   return number.toString(status).toUTF8String(text);
@@ -34,7 +34,7 @@ template <class Change> std::string integerText(std::int64_t value, const Change
   icu::ErrorCode status;
   const auto& formatter =
       keptForLocale(key, [&](const char* locale) { return change(NumberFormatter::withLocale(locale)); });
-  return utf8(formatter.formatInt(value, status));
+  return numberInUtf8(formatter.formatInt(value, status));
 }
 
 const icu::PluralRules& pluralRules() {
@@ -49,7 +49,7 @@ std::optional<std::string> decimalText(double value, DecimalStyle style) {
   if (!std::isfinite(value)) return std::nullopt;
   const int minimum = std::clamp(style.minimumFractionDigits, 0, 15);
   icu::ErrorCode status;
-  return utf8(
+  return numberInUtf8(
       decimalFormatter(minimum, std::clamp(style.maximumFractionDigits, minimum, 15)).formatDouble(value, status));
 }
 
@@ -73,7 +73,7 @@ std::string withSeparators(const std::string& number) {
   const int digits = point == number.npos ? 0 : int(number.size() - point - 1);
   icu::ErrorCode status;
   const auto text = decimalFormatter(digits, digits).formatDecimal(number, status);
-  return status.isSuccess() ? utf8(text) : number;
+  return status.isSuccess() ? numberInUtf8(text) : number;
 }
 
 const std::vector<std::string>& pluralForms() {
