@@ -38,6 +38,10 @@ if(SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize=null,alignment,object-size,vptr
                       -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
   add_link_options(-fsanitize=address,undefined)
+
+  # Programs start with the __wrap_main of this file, which calls theirs.
+  add_link_options(LINKER:--wrap=main)
+  set_source_files_properties(Tests/Checkers.cpp PROPERTIES COMPILE_DEFINITIONS WRAPS_MAIN)
 endif()
 
 find_program(MOLD mold)
