@@ -1,3 +1,8 @@
+if((CMAKE_CXX_COMPILER_ID STREQUAL Clang AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 16)
+   OR (CMAKE_CXX_COMPILER_ID STREQUAL GNU AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 12))
+  message(FATAL_ERROR "${PROJECT_NAME} needs g++ 12 or clang 16, or newer.")
+endif()
+
 add_compile_definitions(QT_NO_KEYWORDS)
 if(CMAKE_CXX_COMPILER_ID MATCHES Clang)  # it doesn't know all that g++ is told below
   add_compile_options(-Wno-unknown-warning-option -Wno-unused-command-line-argument)
