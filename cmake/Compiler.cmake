@@ -1,3 +1,8 @@
+if((CMAKE_CXX_COMPILER_ID STREQUAL Clang AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 16)
+   OR (CMAKE_CXX_COMPILER_ID STREQUAL GNU AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 12))
+  message(FATAL_ERROR "${PROJECT_NAME} needs g++ 12 or clang 16, or newer.")
+endif()
+
 add_compile_definitions(QT_NO_KEYWORDS)
 if(CMAKE_CXX_COMPILER_ID MATCHES Clang)  # it doesn't know all that g++ is told below
   add_compile_options(-Wno-unknown-warning-option -Wno-unused-command-line-argument)
@@ -38,6 +43,10 @@ if(SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize=null,alignment,object-size,vptr
                       -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
   add_link_options(-fsanitize=address,undefined)
+
+  # Programs start with the __wrap_main of this file, which calls theirs.
+  add_link_options(LINKER:--wrap=main)
+  set_source_files_properties(Tests/Checkers.cpp PROPERTIES COMPILE_DEFINITIONS WRAPS_MAIN)
 endif()
 
 find_program(MOLD mold)

@@ -1,3 +1,9 @@
+if(CMAKE_CXX_COMPILER_ID STREQUAL Clang AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 15)
+  set(CorvinaStoreUI_FOUND FALSE)
+  set(CorvinaStoreUI_NOT_FOUND_MESSAGE "Its headers need g++ 12 or clang 15, or newer.")
+  return()
+endif()
+
 include(CMakeFindDependencyMacro)
 find_dependency(Qt6 COMPONENTS Gui DBus)
 find_dependency(ICU COMPONENTS i18n uc)

@@ -72,8 +72,7 @@ void InformationCell::updateChevron() {
   const auto style = action ? action->presentationStyle() : Style::none;
   const bool isShown = kind_ == ItemKind::informationStackedInline && (style & Style::chevronInCompactWidth) &&
                        !(style & Style::chevron) && isCompact(traitCollection());
-  if (isShown == accessories().empty())
-    setAccessories(isShown ? std::vector<UICellAccessory>{{}} : std::vector<UICellAccessory>());
+  if (isShown == accessories().empty()) setAccessories(std::vector<UICellAccessory>(isShown ? 1 : 0));
 }
 
 void InformationCell::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
