@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
+#include <functional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -323,6 +324,29 @@ TEST_F(ResizedAppTest, onItsSideAPhoneShowsWhatIsWrittenAndWhatPlaysNext) {
       EXPECT_LE(place(button).maxY(), place("Pause").minY()) << page << ", " << size.width << " by " << size.height;
     }
   }
+}
+
+TEST_F(ResizedAppTest, theWholeButtonOnItsCornerDeletesAShow) {
+  app->open("library");
+  RunLoop::main().run(1);
+  tap("Edit");
+  const auto deletes = [](const std::function<void(const AccessibleElement&)>& use) {
+    const auto before = accessibleElements();
+    const auto* button = find(before, "Delete");
+    const auto show = button->hint();
+    button->reveal();
+    RunLoop::main().run(0.5);
+    use(*button);
+    RunLoop::main().run(1);
+    const auto after = accessibleElements();
+    return find(after, "Delete")->hint() != show;
+  };
+  for (const auto part : {0.2, 0.8})  // the upper half lies below the title of the shelf
+    EXPECT_TRUE(deletes([&](const AccessibleElement& button) {
+      const auto place = button.placeNow();
+      InputDispatcher::shared().tap(app->window().get(), CGPoint{place.midX(), place.minY() + part * place.height()});
+    })) << part;
+  EXPECT_TRUE(deletes(&AccessibleElement::press));
 }
 
 TEST_F(AppTest, thePlayerTellsTheTime) {

@@ -2,7 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "AppFamily/CorvinaFoundation/Platform.h"
+#include "AppFamily/MercatorKit/Metrics/Recorders.h"
+#include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "CorvinaStoreUI/Controls/HeaderButtons/RoundHeaderButton.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "CorvinaStoreUI/Upsell/UpsellInfoContainerView.h"
@@ -29,6 +33,27 @@ TEST(PlayerOffer, comesInsteadOfAnEpisodeForSubscribers) {
   app->player()->play("tidewrack-7");
   RunLoop::main().run(3);
   EXPECT_TRUE(offerOnTop(*app));
+  app->close();
+  resetSystem();
+}
+
+TEST(PlayerOffer, isCountedEachTimeThatThePlayerShowsIt) {
+  resetSystem();
+  Device::phone().becomeCurrent();
+  const auto app = make<App>(Bundle::main()->folder());
+  const auto recorder = make<InMemoryMetricsRecorder>();
+  as<CompoundMetricsRecorder>(ClientConfiguration::current()->metricsRecorder())->add(recorder);
+  app->player()->play("the-2340-sleeper-10");
+  for (const int times : {1, 2}) {
+    app->player()->presentNowPlaying(false);
+    RunLoop::main().run(2);
+    app->rootViewController()->dismiss(false);
+    RunLoop::main().run(1);
+    EXPECT_EQ(std::ranges::count_if(
+                  recorder->events(),
+                  [](const JSON& event) { return event["pageType"] == "NowPlaying" && event.contains("impressions"); }),
+              times);
+  }
   app->close();
   resetSystem();
 }

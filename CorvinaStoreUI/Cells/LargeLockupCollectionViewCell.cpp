@@ -17,16 +17,6 @@
 namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
-// It overhangs the cell, and what stands above that takes half of its taps.
-class DeletionButton : public UIButton {
- public:
-  using UIButton::init;
-  bool accessibilityActivate() override {
-    sendActions(Event::primaryActionTriggered);
-    return true;
-  }
-};
-
 ShelfCell lockupInShelf(const LargeLockupView::Style& style, const UITraitCollection& traits) {
   return {.layout = ShelfGrid{.columns = Grid::b,
                               .cellHeight = LargeLockupView::estimatedHeight(style, traits),
@@ -91,7 +81,7 @@ void LargeLockupCollectionViewCell::updateDeletionButton() {
 
 void LargeLockupCollectionViewCell::makeDeletionButton() {
   constexpr CGFloat beyond = -10;  // what counts as a touch beside it
-  deletionButton_ = make<DeletionButton>();
+  deletionButton_ = make<UIButton>();
   deletionButton_->setAccessibilityLabel(systemText("Delete"));
   deletionButton_->setHitTestInsets({beyond, beyond, beyond, beyond});
   deletionButton_->setImage(UIImage::systemNamed("minus.circle.fill"), UIControl::State::normal);

@@ -191,6 +191,12 @@ void ModernTitleHeaderView::layoutSubviews() {
       {margins.leading, 0, bounds().width() - margins.leading - end, Separator::thickness(traitCollection())}, *this));
 }
 
+// It lies in front of the items. What overhangs those is seen through it, and tapped there.
+Ref<UIView> ModernTitleHeaderView::hitTest(CGPoint point, UIEvent* event) {
+  const auto hit = UICollectionReusableView::hitTest(point, event);
+  return as<UIControl>(hit) || !backgroundView_->isHidden() ? hit : nullptr;
+}
+
 void ModernTitleHeaderView::setForceHideButton(bool hides) {
   forceHideButton_ = hides;
   updateButtonVisibility();

@@ -66,6 +66,7 @@ class ModernTitleHeaderView : public UICollectionReusableView {
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
   void updateConstraints() override;
   void layoutSubviews() override;
+  Ref<UIView> hitTest(CGPoint point, UIEvent* event) override;
 
  private:
   void buildViews();

@@ -68,8 +68,7 @@ TEST_F(NowPlayingOfferTest, bringsTheChannelOfTheShowWithItsPicture) {
   EXPECT_EQ(as<FlowAction>(last->primaryAction)->presentationContext(),
             FlowPresentationContext::presentSheetOverNowPlaying);
 
-  services->metricsController()->handle(PageEvent::appear);
-  last->onBannerAppearBlock();
+  last->onBannerAppearBlock();  // the host says when a player goes, not that one is there
   services->metricsController()->handle(PageEvent::disappear);
   RunLoop::main().run(1);
   const auto events = graph->inject<InMemoryMetricsRecorder>()->events();

@@ -374,6 +374,21 @@ TEST_F(VideoPlaybackTest, theControlsOfTheFullScreenComeAndGo) {
   EXPECT_EQ(controls->progressBarFill()->frame().width(), 0);
 }
 
+TEST_F(VideoPlaybackTest, aKeyBringsTheControlsOfTheFullScreenForAWhile) {
+  const auto video = page->add("a");
+  wait();
+  input.tap(video.get(), CGPoint{100, 40});
+  wait(4);
+  ASSERT_TRUE(screen());
+  const auto controls = screen()->fullScreenVideoControls();
+  EXPECT_EQ(controls->alpha(), 0);
+  input.keyPressed({Key::text, "m"});
+  wait(0.5);
+  EXPECT_EQ(controls->alpha(), 1);
+  wait(3);
+  EXPECT_EQ(controls->alpha(), 0);
+}
+
 TEST_F(VideoPlaybackTest, oneThatLoopsStaysOnTheFullScreen) {
   const auto video = page->add("a", {.allowsAutoPlay = true, .looping = true});
   page->add("b");
