@@ -127,7 +127,8 @@ TEST_P(ReadingTest, everyKindOfRowHasANameAndSaysItOnce) {
 }
 
 TEST_P(ReadingTest, whateverDocumentsLeaveOutTheRestCanBePressed) {
-  const auto store = as<FileStoreDataProvider>(ClientConfiguration::current()->storeDataProvider());
+  const auto kept = as<StoreDataProviderWrapper>(ClientConfiguration::current()->storeDataProvider());
+  const auto store = as<FileStoreDataProvider>(kept->provider());
   const auto shown = *URL::parse("https://catalogue.example/gallery");
   Gaps gaps;
   int pressed = 0;

@@ -116,7 +116,8 @@ class Script {
         UIContentSizeCategory(std::clamp(size, 0, int(UIContentSizeCategory::accessibilityExtraExtraExtraLarge))));
   }
   static Ref<FileStoreDataProvider> store() {
-    return as<FileStoreDataProvider>(ClientConfiguration::current()->storeDataProvider());
+    const auto store = as<StoreDataProviderWrapper>(ClientConfiguration::current()->storeDataProvider());
+    return as<FileStoreDataProvider>(store->provider());
   }
 
   // What stands behind the command.

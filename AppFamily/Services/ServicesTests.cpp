@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "AppFamily/Services/ACAccountStore.h"
 #include "AppFamily/Services/AXDurationString.h"
 #include "AppFamily/Services/HMSURLParser.h"
 #include "AppFamily/Services/LPTTestRunner.h"
@@ -26,6 +27,38 @@ using testing::ElementsAre;
 struct ServicesTest : testing::Test {
   ServicesTest() { resetFamily(); }
 };
+
+TEST_F(ServicesTest, whoseSessionHasEndedHasNotLeft) {
+  using Account = std::optional<std::string>;
+  std::vector<std::string> heard;
+  const auto change = ACAccountStore::changes().sink([&](const Account& now) { heard.push_back(now.value_or("-")); });
+  const auto departure = ACAccountStore::departures().sink([&](const std::string& who) {
+    heard.push_back(who + " leaves to " + ACAccountStore::activeAccount().value_or("-"));
+  });
+  const auto expect = [&](const Account& next, const std::vector<std::string>& told) {
+    heard.clear();
+    ACAccountStore::setActiveAccount(next);
+    EXPECT_EQ(heard, told);
+  };
+  const auto endSession = [&] {
+    heard.clear();
+    ACAccountStore::sessionDidEnd();
+    EXPECT_EQ(ACAccountStore::activeAccount(), std::nullopt);
+    return heard;
+  };
+  expect("ida", {"ida"});
+  EXPECT_THAT(endSession(), ElementsAre("-"));
+  EXPECT_THAT(endSession(), ElementsAre());
+  expect("ida", {"ida"});
+  endSession();
+  expect("ada", {"ida leaves to ada", "ada"});
+  expect("eva", {"ada leaves to eva", "eva"});
+  expect(std::nullopt, {"eva leaves to -", "-"});
+  expect("ida", {"ida"});
+  endSession();
+  expect(std::nullopt, {"ida leaves to -"});
+  expect("ada", {"ada"});
+}
 
 TEST_F(ServicesTest, onlyPagesOfTheWebHaveAType) {
   std::vector<int> types;

@@ -2,9 +2,13 @@
 #pragma once
 
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "AppFamily/MercatorKit/Presenters/AccountPresenter.h"
 #include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Navigation/FlowDestination.h"
+#include "CorvinaStoreUI/Navigation/FlowPages.h"
 #include "CorvinaStoreUI/Pages/StoreCollectionViewController.h"
 
 namespace CorvinaKit {
@@ -15,10 +19,17 @@ namespace CorvinaStoreUI {
 
 class AccountCollectionViewDelegate;
 
-class AccountViewController : public StoreCollectionViewController, public AccountPresenterView {
+class AccountViewController : public StoreCollectionViewController,
+                              public AccountPresenterView,
+                              public FlowDestinationIdentifiableViewController {
  public:
   using UIViewController::show;
   void init(Ref<StoreDataProvider> storeDataProvider, std::optional<std::string> reasonToSignIn = {});
+
+  const std::vector<FlowDestination>& representedFlowDestinations() const override { return destinations_; }
+  void setRepresentedFlowDestinations(std::vector<FlowDestination> destinations) override {
+    destinations_ = std::move(destinations);
+  }
 
   void viewDidLoad() override;
   void viewDidAppear(bool animated) override;  // whoever isn't signed in can write at once
@@ -42,6 +53,7 @@ class AccountViewController : public StoreCollectionViewController, public Accou
   Ref<AccountPresenter> presenter_{};
   Ref<AccountCollectionViewDelegate> delegate_{};
   Ref<UIActivityIndicatorView> activityIndicator_{};
+  std::vector<FlowDestination> destinations_;
   bool authenticating_ = false;
 };
 

@@ -275,7 +275,7 @@ bool FlowDestination::isSamePage(const FlowDestination& as) const {
       [&](const TopLevelPage& page) { return isSameStorePage(page, std::get<TopLevelPage>(as.value)); },
       [&](const EpisodeDetails& episode) { return episode.uuid == std::get<EpisodeDetails>(as.value).uuid; },
       [&](const Podcast& show) { return show.sidepack->uuid() == std::get<Podcast>(as.value).sidepack->uuid(); },
-      [](const auto&) { return false; });
+      [](const Account&) { return true; }, [](const auto&) { return false; });
 }
 
 std::string FlowDestination::description() const {

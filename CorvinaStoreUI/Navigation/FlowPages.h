@@ -39,6 +39,12 @@ class PageHeaderConfiguring {
   virtual void setPageHeaderHint(FlowDestinationPageHeader header) = 0;
 };
 
+class AccountFollowing {  // others close when the store ends a session: they might still show what that listener has
+ public:
+  virtual ~AccountFollowing() = default;
+  virtual bool followsAccount() const { return true; }  // loads anew, and shows nothing until then
+};
+
 class ResetsSelectedTab {  // once it closes, the tab from which it was opened is selected again
  public:
   virtual ~ResetsSelectedTab() = default;

@@ -16,12 +16,6 @@ namespace {
 
 using Context = FlowPresentationContext;
 
-bool shows(const Ref<UIViewController>& page, const FlowDestination& destination) {
-  const auto identifiable = as<FlowDestinationIdentifiableViewController>(page);
-  return identifiable && std::ranges::any_of(identifiable->representedFlowDestinations(),
-                                             [&](const auto& shown) { return shown.isSamePage(destination); });
-}
-
 bool shouldAnimate(const FlowPresentationHints& hints, const UINavigationController& stack) {
   if (stack.transitionCoordinator()) return false;
   if (hints.animate != FlowAnimationBehavior::infer) return hints.animate == FlowAnimationBehavior::always;

@@ -482,6 +482,39 @@ TEST_F(NavigationTest, pagesThatAskForAnAccountLoadOnceSomebodyHasSignedIn) {
   }
 }
 
+TEST_F(NavigationTest, whoseSessionHasEndedStaysOnThePageAndSomebodyElseSeesNothingOfIt) {
+  const std::string link = "https://catalogue.example/show/bird-o-clock";
+  for (const auto& next : {"ida", "ada"}) {
+    SCOPED_TRACE(next);
+    const auto app = make<TestApp>(Device::phone());
+    const auto store = app->graph()->inject<FileStoreDataProvider>();
+    ACAccountStore::setActiveAccount("ida");
+    app->run(change(Tab::browse));
+    const auto browse = app->page();
+    app->run(open(FlowPage::notificationSettings, Context::push));  // the host's: nobody knows what it shows
+    app->run(open(FlowPage::page, Context::push, link));
+    const auto show = app->page();
+    ASSERT_EQ(app->stack()->viewControllers().size(), 3u);
+
+    store->setFailure(URL::parse(link).value(), make<SignedOutError>());
+    ACAccountStore::sessionDidEnd();
+    RunLoop::main().run(1);
+    EXPECT_THAT(app->stack()->viewControllers(), ElementsAre(browse, show));
+    EXPECT_TRUE(labelOf(*show->view(), "Sign In"));
+
+    store->setFailure(URL::parse(link).value(), nullptr);
+    ACAccountStore::setActiveAccount(next);
+    RunLoop::main().run(1);
+    if (next == std::string("ada")) {
+      EXPECT_THAT(app->stack()->viewControllers(), ElementsAre(browse));
+    } else {
+      EXPECT_THAT(app->stack()->viewControllers(), ElementsAre(browse, show));
+      EXPECT_GT(as<UICollectionView>(show->contentScrollView())->numberOfSections(), 1);
+    }
+    ACAccountStore::setActiveAccount(std::nullopt);
+  }
+}
+
 // A page that is still loading when the listener goes on: what it turns out to be, or an error, takes its place.
 TEST_F(NavigationTest, aLoadedPageOpensWhereItWasAskedFor) {
   const auto load = [](const TestApp& app, const std::string& path, Context context = Context::push) {

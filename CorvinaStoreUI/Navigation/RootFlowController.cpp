@@ -5,6 +5,7 @@
 #include "AppFamily/CorvinaFoundation/SharedValue.h"
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Base/Support.h"
+#include "AppFamily/Services/ACAccountStore.h"
 #include "CorvinaStoreUI/Navigation/DismissingFlowController.h"
 #include "CorvinaStoreUI/Navigation/FlowNavigationController.h"
 #include "CorvinaStoreUI/Navigation/FlowPages.h"
@@ -85,6 +86,15 @@ void RootFlowController::init(const Ref<UIViewController>& rootViewController, R
         const auto root = self.rootViewController();
         if (root && root->presentedViewController()) root->dismiss(false);
       }));
+  departureSubscription_ =
+      ACAccountStore::departures().receiveOnMain().sink(weakly(this, &RootFlowController::listenerDidLeave));
+}
+
+// The account's page may stay, unless it lies over what the last listener was doing.
+void RootFlowController::listenerDidLeave() {
+  const auto root = rootViewController();
+  const auto lowest = root ? root->presentedViewController() : nullptr;
+  if (lowest && lowest->presentedViewController()) root->dismiss(false);
 }
 
 Ref<UIViewController> RootFlowController::rootViewController() const { return as<UIViewController>(target()); }
@@ -100,6 +110,7 @@ void RootFlowController::show(const FlowDestination& destination, const FlowPres
     if (!opensOnTop(destination, hints))
       return root->dismiss(true, [=, self = strong(this)] { self->show(destination, hints, referrer); });
     while (const auto above = presenter->presentedViewController()) presenter = above;
+    if (shows(presenter, destination)) return;  // two requests may need the account at once
   }
 
   auto controller = viewControllerFor(destination, {});

@@ -3,6 +3,7 @@
 
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Navigation/BaseFlowController.h"
+#include "Platform/Foundation/Combine/AnyCancellable.h"
 #include "Platform/Foundation/Object.h"
 
 namespace CorvinaKit::CorvinaStoreUI {
@@ -31,8 +32,10 @@ class RootFlowController : public BaseFlowController {
                        const Referrer& referrer);
   Ref<FlowNavigationController> wrappedInNavigationController(const Ref<UIViewController>& page,
                                                               const FlowPresentationHints& hints);
+  void listenerDidLeave();
 
   Ref<Object> storefrontChangeObserver_;
+  Combine::AnyCancellable departureSubscription_;
   int latestDeferral_ = 0;  // of several requests that wait, only the last is shown
 };
 

@@ -30,7 +30,7 @@ class SearchSuggestionsController {
   virtual void setDelegate(Weak<SearchSuggestionsControllerDelegate> delegate) = 0;
   virtual Ref<StoreDataProvider> storeDataProvider() const = 0;
   virtual void setStoreDataProvider(Ref<StoreDataProvider> provider) = 0;
-  virtual void endSearch() = 0;  // another tab shows, or the listener has signed out
+  virtual void endSearch() = 0;  // another tab shows, or the listener has left
 };
 
 class SearchFieldProvider {

@@ -43,11 +43,10 @@ void SidebarMenuController::init(Ref<BaseObjectGraph> graph) {
   storeDataProvider_ = graph_->inject<StoreDataProviderProtocol>();
   episodeController_ = graph_->inject<EpisodeControllerProtocol>();
   newStationAction_ = makeNewStationAction();
-  accountSubscription_ = ACAccountStore::changes().sink(
-      weakly(this, [](SidebarMenuController& self, const std::optional<std::string>& account) {
-        const auto& search = self.searchSuggestionsController_;
-        if (!account && search) search->endSearch();  // nobody reads what the one before has typed
-      }));
+  departureSubscription_ = ACAccountStore::departures().sink(weakly(this, [](SidebarMenuController& self) {
+    const auto& search = self.searchSuggestionsController_;
+    if (search) search->endSearch();  // nobody reads what the one before has typed
+  }));
   UIViewController::init();
 }
 

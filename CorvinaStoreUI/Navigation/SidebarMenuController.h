@@ -93,7 +93,7 @@ class SidebarMenuController : public UIViewController,
   NavigationTab shownTab_ = NavigationTab::Kind::listen;  // the tab that the app shows, whether or not it has a row
   Items libraryItems_;  // with the hidden ones, in the listener's order
   Combine::Published<bool> isEditingSidebar_{false};
-  Combine::AnyCancellable tabMenu_, accountSubscription_;
+  Combine::AnyCancellable tabMenu_, departureSubscription_;
   bool animatesChanges_ = false;
   double previousWidth_ = 0;
 };

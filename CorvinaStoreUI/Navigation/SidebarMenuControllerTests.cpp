@@ -311,6 +311,8 @@ TEST_F(SidebarMenuControllerTest, theMacSearchesAtTheTop) {
   EXPECT_EQ(tabOfPage(), Tab::search);
   EXPECT_THAT(selected(), IsEmpty());
   ACAccountStore::setActiveAccount("ida");
+  ACAccountStore::sessionDidEnd();
+  ACAccountStore::setActiveAccount("ida");
   EXPECT_EQ(search->ended(), ended);
   ACAccountStore::setActiveAccount(std::nullopt);
   EXPECT_EQ(search->ended(), ended + 1) << "nobody reads what ida has searched for";

@@ -1,6 +1,7 @@
 #include "CorvinaStoreUI/Navigation/TabManager.h"
 
 #include <algorithm>
+#include <iterator>
 #include <utility>
 
 #include "AppFamily/Services/ACAccountStore.h"
@@ -65,14 +66,37 @@ void TabManager::init(Containers tabbedControllers, Ref<BaseObjectGraph> graph, 
   interfaceMode_ = interfaceMode;
   generator_ = std::move(generator);
   loadingNavigationController_ = makeFlowNavigationController(std::move(graph));
+  departureSubscription_ = ACAccountStore::departures().sink(weakly(this, &TabManager::listenerDidLeave));
   accountSubscription_ = ACAccountStore::changes().sink(weakly(this, &TabManager::accountDidChange));
 }
 
+std::vector<Ref<FlowNavigationController>> TabManager::stacks() const {
+  std::vector<Ref<FlowNavigationController>> all;
+  for (const auto& [mode, each] : tabbedControllers_)
+    if (const auto container = each.lock())
+      std::ranges::copy(container->navigationControllers(), std::back_inserter(all));
+  return all;
+}
+
+void TabManager::listenerDidLeave() {  // nobody sees what the one before has opened
+  for (const auto& stack : stacks()) stack->popToRootViewController(false);
+}
+
+// Whose session has ended stays where they are.
 void TabManager::accountDidChange(const std::optional<std::string>& account) {
   if (account) return;
-  for (const auto& [mode, each] : tabbedControllers_)  // nobody sees what the one before has opened
-    if (const auto container = each.lock())
-      for (const auto& stack : container->navigationControllers()) stack->popToRootViewController(false);
+  const auto follows = [](const Ref<UIViewController>& page) {
+    const auto following = as<AccountFollowing>(page);
+    return following && following->followsAccount();
+  };
+  for (const auto& stack : stacks()) {
+    if (std::ranges::all_of(stack->viewControllers(), follows)) continue;
+    stack->bringBackFirstPage();
+    const auto pages = stack->viewControllers();
+    Pages left(pages.begin(), pages.begin() + 1);
+    std::copy_if(pages.begin() + 1, pages.end(), std::back_inserter(left), follows);
+    stack->setViewControllers(std::move(left));
+  }
 }
 
 Ref<TabbedInterfaceController> TabManager::tabbedController() const {

@@ -44,6 +44,8 @@ class TabManager : public Object {
   std::vector<MovedStack> stacksToMove(const TabbedInterfaceController& from) const;
   Pages movedPages(const Pages& old, const Pages& present) const;
   void recordLastAccessed(const NavigationTab& tab);
+  std::vector<Ref<FlowNavigationController>> stacks() const;  // of all widths
+  void listenerDidLeave();
   void accountDidChange(const std::optional<std::string>& account);
 
   Containers tabbedControllers_;
@@ -52,7 +54,7 @@ class TabManager : public Object {
   // The tab used last, by the tab that stands for it in the other mode.
   std::unordered_map<NavigationTab, NavigationTab> lastAccessed_;
   Ref<FlowNavigationController> loadingNavigationController_;
-  Combine::AnyCancellable accountSubscription_;
+  Combine::AnyCancellable departureSubscription_, accountSubscription_;
 };
 
 }

@@ -225,6 +225,10 @@ void AnyModernPageViewController::viewWillDisappear(bool animated) {
   auto& notifications = NotificationCenter::defaultCenter();
   notifications.removeObserver(this, ZTApplicationDidBecomeActiveNotification);
   notifications.removeObserver(this, ZTApplicationDidEnterBackgroundNotification);
+  closePopover();
+}
+
+void AnyModernPageViewController::closePopover() {
   const auto presented = presentedViewController();
   if (presented && presented->modalPresentationStyle() == UIModalPresentationStyle::popover) dismiss(true);
 }

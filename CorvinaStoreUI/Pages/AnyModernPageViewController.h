@@ -43,6 +43,7 @@ class PageLaunch;
 class PageRefresh;
 
 class AnyModernPageViewController : public UICollectionViewController,
+                                    public AccountFollowing,
                                     public ActionRunnerProvider,
                                     public FlowDestinationIdentifiableViewController,
                                     public InteractionContextPageProviding,
@@ -68,6 +69,7 @@ class AnyModernPageViewController : public UICollectionViewController,
   void setPageHeaderHint(FlowDestinationPageHeader header) override { pageHeaderHint_ = header; }
   const std::vector<FlowDestination>& representedFlowDestinations() const override { return destinations_; }
   void setRepresentedFlowDestinations(std::vector<FlowDestination> destinations) override;
+  bool followsAccount() const override { return presenter_->followsAccount(); }
   Ref<ActionRunner> dismissalActionRunner() const override { return dismissalActionRunner_; }
   void setDismissalActionRunner(Ref<ActionRunner> runner) override { dismissalActionRunner_ = std::move(runner); }
   bool isOnScreen() const { return isOnScreen_; }
@@ -111,6 +113,7 @@ class AnyModernPageViewController : public UICollectionViewController,
   void splitControllerChanged();
   void setSplitCollapsed(bool isCollapsed);
   void dismissIfAsked(bool isAsked);
+  void closePopover();
 
   // What is shown: the shelves, or something that covers them.
   void updateUI(const Content& content);

@@ -1,6 +1,5 @@
 #include "CorvinaStoreUI/Pages/ErrorShieldView.h"
 
-#include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Actions/DialogActions.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
@@ -35,11 +34,8 @@ void ErrorShieldView::reload() {
         [url = *settings] { LSApplicationWorkspace::defaultWorkspace().openSensitiveURL(url); });
   } else if (as<SignedOutError>(presenter_->error()) && NetworkObserver::isReachable()) {
     errorView_->setButtonTitle(localizedString("ACCOUNT_SIGN_IN"));
-    errorView_->setButtonAction(weakly(this, [](ErrorShieldView& self) {
-      const auto form = make<AlertAction>();
-      form->setStyle(AlertActionStyle::authenticate);
-      runAction(form, strong(&self), self);
-    }));
+    errorView_->setButtonAction(
+        weakly(this, [](ErrorShieldView& self) { askToSignIn(self.presenter_->error(), self); }));
   } else if (retryHandler_) {
     errorView_->setButtonTitle(localizedString("ERROR_RETRY"));
     errorView_->setButtonAction(retryHandler_);

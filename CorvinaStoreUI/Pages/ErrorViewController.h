@@ -12,7 +12,7 @@
 
 namespace CorvinaKit::CorvinaStoreUI {
 
-class ErrorViewController : public UIViewController, public ResetsSelectedTab {
+class ErrorViewController : public UIViewController, public AccountFollowing, public ResetsSelectedTab {
  public:
   void init(ErrorPresenter::ReachabilityType reachabilityType = ErrorPresenter::ReachabilityType::network);
   ErrorPresenter::ReachabilityType reachabilityType() const { return reachabilityType_; }

@@ -2,13 +2,14 @@
 
 #include "AppFamily/MercatorKit/Presenters/LoadingPagePresenter.h"
 #include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Navigation/FlowPages.h"
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
 namespace CorvinaKit::CorvinaStoreUI {
 
 // Stands in while a page of unknown kind is loaded, then has the real one opened in its place, or an error.
-class LoadingPageViewController : public UIViewController, public LoadingPagePresenterView {
+class LoadingPageViewController : public UIViewController, public AccountFollowing, public LoadingPagePresenterView {
  public:
   void init(Ref<LoadingPagePresenter> presenter);  // whose view it becomes
   Ref<UIViewController> overlayViewController() const { return overlayViewController_; }

@@ -7,6 +7,8 @@
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
+#include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "AppFamily/Services/ACAccountStore.h"
 #include "CorvinaStoreUI/Actions/Testing.h"
 #include "CorvinaStoreUI/Pages/ErrorViewController.h"
 #include "CorvinaStoreUI/Pages/StoreCollectionViewController.h"
@@ -26,7 +28,8 @@ struct LoadingPageViewControllerTest : testing::Test {
   LoadingPageViewControllerTest() { resetSystem(); }
   ~LoadingPageViewControllerTest() override { window->setHidden(true); }
 
-  Ref<Action> load(const std::string& path) {  // and what the page asks for in the end
+  // And what the page asks for in the end.
+  Ref<Action> load(const std::string& path, const std::function<void(const URL& url)>& meanwhile = {}) {
     const auto provider = testObjectGraph()->inject<StoreDataProviderProtocol>();
     const auto url = URL::parse("https://catalogue.example/" + path).value();
     const auto page = make<LoadingPageViewController>(make<LoadingPagePresenter>(provider, url, false));
@@ -37,6 +40,7 @@ struct LoadingPageViewControllerTest : testing::Test {
     container->view()->addSubview(page->view());
     EXPECT_EQ(page->children().size(), 1);
     EXPECT_TRUE(as<KULoadingViewController>(page->overlayViewController()));
+    if (meanwhile) meanwhile(url);
     RunLoop::main().run(1);
     EXPECT_TRUE(page->children().empty());
     EXPECT_EQ(container->runner->actions.size(), 1);
@@ -52,6 +56,17 @@ TEST_F(LoadingPageViewControllerTest, opensThePageInItsPlaceOrAnError) {
   EXPECT_TRUE(as<ErrorViewController>(error->pageDataAs<UIViewController>()));
   for (const auto& action : {page, error})
     EXPECT_EQ(action->presentationContext(), FlowPresentationContext::replaceTopView);
+}
+
+TEST_F(LoadingPageViewControllerTest, showsNothingThatCameForTheLastListener) {
+  ACAccountStore::setActiveAccount("ida");
+  const auto opened = as<FlowAction>(load("room/slow-evenings", [](const URL& url) {
+    const auto store = as<FileStoreDataProvider>(ClientConfiguration::current()->storeDataProvider());
+    store->setFailure(url, make<SignedOutError>());
+    ACAccountStore::sessionDidEnd();
+  }));
+  ASSERT_TRUE(opened);
+  EXPECT_TRUE(as<ErrorViewController>(opened->pageDataAs<UIViewController>()));
 }
 
 TEST_F(LoadingPageViewControllerTest, aPlainStorePageForgetsItsSelectionWheneverTheAppComesBack) {

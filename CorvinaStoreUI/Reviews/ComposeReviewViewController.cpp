@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "AppFamily/MercatorKit/Actions/DialogActions.h"
 #include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
 #include "CorvinaStoreUI/Controls/Presentation/HUDViewController.h"
@@ -16,8 +17,12 @@ void ComposeReviewViewController::init(const URL& url, Ref<StoreDataProvider> st
 
 void ComposeReviewViewController::submit(const std::string& review,
                                          std::function<void(const Ref<Error>& error)> completion) {
-  storeDataProvider_->send({{"body", review}}, url_)
-      ->then([completion = std::move(completion)](const Result<JSONObject>& answer) { completion(answer.error()); });
+  const auto finish = [completion = std::move(completion)](ComposeReviewViewController& self,
+                                                           const Result<JSONObject>& answer) {
+    completion(answer.error());
+    askToSignIn(answer.error(), *self.view());
+  };
+  storeDataProvider_->send({{"body", review}}, url_)->then(weakly(this, finish));
 }
 
 void ComposeReviewViewController::viewWillAppear(bool animated) {

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "AppFamily/CorvinaUI/Layout.h"
+#include "AppFamily/MercatorKit/Actions/DialogActions.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Presenters/WriteReviewPresenter.h"
 #include "CorvinaStoreUI/Reviews/ReviewRatingView.h"
@@ -160,21 +161,25 @@ void WriteReviewViewController::loadReview() {
 }
 
 // The answer may come when the listener has begun to write: then what is written stays.
-void WriteReviewViewController::apply(const std::optional<PodcastReview>& review) {
+void WriteReviewViewController::apply(const Result<PodcastReview>& answer) {
   const bool submits = std::exchange(submitsOnceLoaded_, false);
   setBusy(false);
-  if (!review) return showError(make<LocalizedError>(localizedString("WRITE_REVIEW_NOT_LOADED")));
-  if (!review->isEmpty()) {
-    showTitle("WRITE_REVIEW_MODAL_EDIT_TITLE");
-    if (titleTextField_->text().value_or("").empty()) titleTextField_->setText(review->title);
-    if (bodyTextView_->text().value_or("").empty()) bodyTextView_->setText(review->body);
-    if (ratingControl_->rating() == 0) ratingControl_->setRating(starsOf(*review));
+  if (!answer) {
+    showError(make<LocalizedError>(localizedString("WRITE_REVIEW_NOT_LOADED")));
+    return askToSignIn(answer.error(), *view());
   }
-  const bool hasNickname = !review->nickname.value_or("").empty();
+  const auto& review = answer.value();
+  if (!review.isEmpty()) {
+    showTitle("WRITE_REVIEW_MODAL_EDIT_TITLE");
+    if (titleTextField_->text().value_or("").empty()) titleTextField_->setText(review.title);
+    if (bodyTextView_->text().value_or("").empty()) bodyTextView_->setText(review.body);
+    if (ratingControl_->rating() == 0) ratingControl_->setRating(starsOf(review));
+  }
+  const bool hasNickname = !review.nickname.value_or("").empty();
   for (const auto& view : nicknameViews_) view->setHidden(hasNickname);
   view()->setNeedsLayout();
   if (!submits) return;
-  review->isEmpty() ? submitReview() : showError(make<LocalizedError>(localizedString("WRITE_REVIEW_REPLACES")));
+  review.isEmpty() ? submitReview() : showError(make<LocalizedError>(localizedString("WRITE_REVIEW_REPLACES")));
 }
 
 bool WriteReviewViewController::isModalInPresentation() const {
@@ -204,6 +209,7 @@ void WriteReviewViewController::submitReview() {
     }
     sheet.setBusy(false);
     sheet.showError(error);
+    askToSignIn(error, *sheet.view());
   };
   presenter_->submit(std::move(review), weakly(this, finish));
 }

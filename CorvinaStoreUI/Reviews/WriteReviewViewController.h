@@ -43,7 +43,7 @@ class WriteReviewViewController : public ModalSheet {
 
  private:
   void addContent(UIStackView& stack);
-  void apply(const std::optional<PodcastReview>& review);
+  void apply(const Result<PodcastReview>& answer);
   void showTitle(const char* key);
   void loadReview();
   void submitReview();

@@ -8,6 +8,7 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
+#include "AppFamily/Services/ACAccountStore.h"
 #include "CorvinaStoreUI/Navigation/FlowNavigationController.h"
 #include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
@@ -215,6 +216,27 @@ TEST_F(WriteReviewTest, replacesNothingThatCouldNotBeLoaded) {
   }
   ASSERT_EQ(sent().size(), 2u);
   EXPECT_EQ(sent()[0]["title"], "More, please");
+}
+
+TEST_F(WriteReviewTest, whoseSessionHasEndedGoesOnWritingAfterSigningIn) {
+  for (const auto& next : {"ida", "ada"}) {
+    SCOPED_TRACE(next);
+    store->setFailure(reviewURL, nullptr);
+    ACAccountStore::setActiveAccount("ida");
+    open();
+    sheet->ratingControl()->setRating(4);
+    InputDispatcher::shared().type("Good");
+    store->setFailure(reviewURL, make<SignedOutError>());
+    submit();
+    ACAccountStore::sessionDidEnd();
+    const auto form = app->splitView()->presentedViewController()->presentedViewController();
+    ASSERT_TRUE(form);
+    EXPECT_EQ(as<UINavigationController>(form)->topViewController()->title(), "Account");
+    ACAccountStore::setActiveAccount(next);
+    RunLoop::main().run(1);
+    EXPECT_EQ(isOpen(), next == std::string("ida")) << "nobody sends what somebody else has written";
+    if (isOpen()) app->splitView()->dismiss(false);
+  }
 }
 
 TEST_F(WriteReviewTest, aTapBesideItLosesNothingThatIsWritten) {

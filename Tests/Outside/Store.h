@@ -26,9 +26,12 @@ class Store {
     window_ = app_->makeWindow();
     window_->makeKeyAndVisible();
     openPagesOf(server);
-    account_ = ACAccountStore::changes().sink([=, player = player_](const auto& account) {
-      if (account) return;
-      player->pause();  // nobody sees what the one before has heard
+    account_ = ACAccountStore::changes().sink([=](const auto& account) {
+      if (!account)
+        library->episodePlayStateController()->refreshStates();  // nobody sees what the one before has heard
+    });
+    departure_ = ACAccountStore::departures().sink([=, player = player_](const auto&) {
+      player->pause();
       library->episodePlayStateController()->refreshStates();
     });
   }
@@ -53,7 +56,7 @@ class Store {
   Ref<Player> player_;
   Ref<AppBootstrap> app_;
   Ref<UIWindow> window_;
-  Combine::AnyCancellable account_;
+  Combine::AnyCancellable account_, departure_;
 };
 
 }

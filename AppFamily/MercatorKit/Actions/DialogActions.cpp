@@ -1,9 +1,12 @@
 #include "AppFamily/MercatorKit/Actions/DialogActions.h"
 
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
+#include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
 #include "Platform/Foundation/Any.h"
+#include "Platform/UIKit/UIView.h"
 
 namespace CorvinaKit::MercatorKit {
 
@@ -31,6 +34,13 @@ void AlertAction::read(ModelReader& in) {
   in("isCancelable", isCancelable_);
   in("buttonActions", buttonActions_);
   in("style", style_);
+}
+
+void askToSignIn(const Ref<Error>& after, UIView& from) {
+  if (!as<SignedOutError>(after)) return;
+  const auto form = make<AlertAction>();
+  form->setStyle(AlertActionStyle::authenticate);
+  runAction(form, strong(&from), from);
 }
 
 void ShareSheetAction::read(ModelReader& in) {

@@ -2,6 +2,7 @@
 
 #include "AppFamily/MercatorKit/Store/Page.h"
 #include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
+#include "AppFamily/Services/ACAccountStore.h"
 
 namespace CorvinaKit::MercatorKit {
 
@@ -21,11 +22,13 @@ void LoadingPagePresenter::init(Ref<StoreDataProvider> storeDataProvider, URL pa
 void LoadingPagePresenter::start() {
   if (std::exchange(isLoading_, true)) return;
   if (const auto view = view_.lock()) view->showLoading();
+  listener_ = ACAccountStore::activeAccount();
   storeDataProvider_->loadPage(pageUrl_, hasFailed_)->then(weakly(this, &LoadingPagePresenter::didLoad));
 }
 
 void LoadingPagePresenter::didLoad(const Result<Ref<Page>>& page) {
   isLoading_ = false;
+  if (page && listener_ != ACAccountStore::activeAccount()) return start();  // it was for somebody else
   const auto view = view_.lock();
   if (!view) return;
   view->hideLoading();

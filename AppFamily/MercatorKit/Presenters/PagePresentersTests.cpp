@@ -479,7 +479,10 @@ TEST_F(PagePresentersTest, searchesWhileTypingAndWhenAsked) {
 
   ACAccountStore::setActiveAccount("ada");
   turn(1);
-  ACAccountStore::setActiveAccount(std::nullopt);
+  ACAccountStore::sessionDidEnd();
+  EXPECT_EQ(turn(1).back(), "failed") << "the page says so itself";
+  EXPECT_EQ(field->term()->value()->text, "night");
+  ACAccountStore::setActiveAccount("ida");
   EXPECT_EQ(turn(1).back(), "loaded landing");
   EXPECT_FALSE(field->term()->value()) << "nobody reads what ada has searched for";
 }

@@ -6,6 +6,7 @@
 #include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Store/Page.h"
+#include "AppFamily/Services/ACAccountStore.h"
 #include "Platform/Foundation/Text.h"
 
 namespace CorvinaKit::MercatorKit {
@@ -36,6 +37,11 @@ void SearchPresenter::init(Ref<BaseObjectGraph> graph) {
         if (presenter.requested_ == Part::landing) return;
         presenter.scrollToTop()->send(false);
         presenter.show(presenter.requested_, presenter.text_);
+      })));
+  subscriptions_.push_back(
+      ACAccountStore::departures().receiveOnMain().sink(weakly(this, [](SearchPresenter& presenter) {
+        const auto& typed = presenter.extension_->term();
+        if (typed->value()) typed->send(std::nullopt);  // nobody reads what the one before has searched for
       })));
 }
 
@@ -87,11 +93,6 @@ void SearchPresenter::show(Part part, std::string text) {
   const bool typesOn = part == Part::hints && url && onScreen && withoutQuery(*url) == withoutQuery(*onScreen);
   if (!typesOn && url != onScreen) pageContent()->send({PageContent<ModernShelf>::DelayedLoading()});
   load(url);
-}
-
-void SearchPresenter::forgetListener() {
-  ShelvesPagePresenter::forgetListener();
-  extension_->term()->send(std::nullopt);
 }
 
 void SearchPresenter::requestPage(const StoreRequest& request, std::function<void(const Result<Ref<Page>>&)> handler) {

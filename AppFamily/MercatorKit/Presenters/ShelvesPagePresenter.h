@@ -46,6 +46,7 @@ class ShelvesPagePresenter : public ModernPagePresenter, public ModernMetricsPag
   InteractionContext::Page interactionContextPage() const override { return traits_.page; }
   InteractionContext::Origin interactionContextOrigin() const override { return traits_.origin; }
   bool hideAllHeaderSeparators() const override { return traits_.hidesHeaderSeparators; }
+  bool followsAccount() const override { return url_.has_value(); }
   void setMetricsController(Ref<MetricsController> controller) override;
   bool sendsPageEventOnPageModel() const override { return true; }
   const Subject<Ref<PageModel>>& pageModel() const override { return pageModel_; }
@@ -63,7 +64,6 @@ class ShelvesPagePresenter : public ModernPagePresenter, public ModernMetricsPag
   void load(std::optional<URL> url);  // another page, or another part of it
   void reload();  // asks the store again, even if an answer is kept
   void publishContent();
-  virtual void forgetListener();  // who has signed out: what they saw goes, even if nothing else comes
   virtual void requestPage(const StoreRequest& request, std::function<void(const Result<Ref<Page>>&)> handler);
   virtual void didFinishLoading() {}
   virtual std::vector<ModernShelf> visibleShelves() const { return content_.shelves; }
@@ -80,6 +80,7 @@ class ShelvesPagePresenter : public ModernPagePresenter, public ModernMetricsPag
     void append(const std::optional<URL>& url, const Ref<Page>& next);
   };
   bool hasStarted() const;
+  void forgetListener();  // nobody is signed in any more: what they saw goes, even if nothing else comes
   void loadFromStart(bool isRefresh);
   void loadPages(const StoreRequest& next, const Content& before, std::size_t count);
   void receive(const Result<Content>& content);

@@ -28,12 +28,13 @@ static PodcastReview reviewIn(const JSONObject& document, const URL& url) {
   return review;
 }
 
-void WriteReviewPresenter::requestReview(std::function<void(std::optional<PodcastReview>)> handler) {
+void WriteReviewPresenter::requestReview(std::function<void(const Result<PodcastReview>& review)> handler) {
   const auto& provider = libraryDataProvider_->storeComponent()->storeDataProvider;
   const auto answer = [handler = std::move(handler)](WriteReviewPresenter& presenter,
                                                      const Result<JSONObject>& document) {
-    if (document) presenter.review_ = reviewIn(document.value(), presenter.url_);
-    handler(presenter.review_);
+    if (!document) return handler(document.error());
+    presenter.review_ = reviewIn(document.value(), presenter.url_);
+    handler(*presenter.review_);
   };
   provider->load({.url = url_})->then(weakly(this, answer));
 }

@@ -163,8 +163,7 @@ Later<JSONObject> StoreDataProviderWrapper::answer(StoreRequest request) {
   // Whom the store no longer knows isn't signed in, unless they have signed in again meanwhile.
   answer->then(
       weakly(this, [session = session_](StoreDataProviderWrapper& wrapper, const Result<JSONObject>& document) {
-        if (as<SignedOutError>(document.error()) && session == wrapper.session_)
-          ACAccountStore::setActiveAccount(std::nullopt);
+        if (as<SignedOutError>(document.error()) && session == wrapper.session_) ACAccountStore::sessionDidEnd();
       }));
   return answer;
 }
