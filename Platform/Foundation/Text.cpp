@@ -158,8 +158,9 @@ constexpr char betweenParts = '\'';  // of a word: people write "o'clock" and "o
 
 bool hasWord(std::string_view text, std::string_view word) {
   const bool needsStart = needsBlank(decodeCharacter(word, 0).codePoint);
+  const auto isStart = [](char before) { return before == ' ' || before == '\n' || before == betweenParts; };
   for (auto start = text.find(word[0]); start != text.npos; start = text.find(word[0], start + 1)) {
-    if (needsStart && start > 0 && text[start - 1] != ' ' && text[start - 1] != betweenParts) continue;
+    if (needsStart && start > 0 && !isStart(text[start - 1])) continue;
     std::size_t found = 0;
     for (auto at = start; at < text.size() && (text[at] == word[found] || text[at] == betweenParts); ++at)
       if (text[at] != betweenParts && ++found == word.size()) return true;
