@@ -12,6 +12,7 @@
 #include "AppFamily/KestrelUI/Separator.h"
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
 #include "CorvinaStoreUI/Controls/Bars/ToolbarBlurEffect.h"
 #include "CorvinaStoreUI/Controls/HeaderButtons/HeaderButton.h"
@@ -43,6 +44,10 @@ bool isEmpty(const std::optional<std::string>& text) { return !text || text->emp
 
 bool opensMenu(const Ref<Action>& action) {
   return action && (action->presentationStyle() & ActionPresentationStyle::showsAsMenu || as<MenuAction>(action));
+}
+
+std::string nameOfLink(const Action& link) {  // where the shelf has none
+  return isEmpty(link.title()) ? localizedString("SEE_ALL") : *link.title();
 }
 
 Ref<NSAttributedString> titleWithSymbol(const std::string& title, const std::string& symbol, const Ref<UIFont>& font,
@@ -229,12 +234,12 @@ void ModernTitleHeaderView::arrangeLabels(bool subtitleFirst) {
 }
 
 void ModernTitleHeaderView::showTitle() {
-  const auto title = header_.title.value_or("");
   const auto action = header_.action ? header_.action->action : nullptr;
   const bool hasMenu = opensMenu(header_.titleContextAction);
   const bool isLink = header_.action && header_.action->kind == HeaderAction::Kind::titleLink;
-  const bool leadsOn = !hasMenu && isLink && !forceHideButton_;
+  const bool leadsOn = action && !hasMenu && isLink && !forceHideButton_;
   const bool hasButton = hasMenu || (header_.action && !isLink);
+  const auto title = leadsOn && isEmpty(header_.title) ? nameOfLink(*action) : header_.title.value_or("");
   if (hasMenu) {
     setTitleAction(header_.titleContextAction);
     titleLabel_->setAttributedText(
