@@ -147,8 +147,6 @@ class Window::Surface : public QWindow {
  public:
   Surface(CorvinaFoundation::Device device, bool isMaximized)
       : device_(device), followsStyle_(device.style == UIUserInterfaceStyle::unspecified), store_(this) {
-    // Small screens have little room beside their panel, and some desktops maximise no window that needs more.
-    setMinimumSize({device.idiom == UIUserInterfaceIdiom::mac ? 440 : 320, 240});
     isMaximized_ = isMaximized;
     normalSize_ = {qRound(device.size.width), qRound(device.size.height)};
     resize(normalSize_);
@@ -312,13 +310,15 @@ class Window::Surface : public QWindow {
   }
 
   bool isNormal() const { return !(windowStates() & (Qt::WindowMaximized | Qt::WindowFullScreen)); }
+  QSize room() const { return screen()->availableGeometry().marginsRemoved(frameMargins()).size(); }
   void fitOnScreen() {
-    const auto room = screen()->availableGeometry().marginsRemoved(frameMargins()).size();
-    normalSize_ = normalSize_.boundedTo(room);
-    if (size() != size().boundedTo(room)) resize(normalSize_);  // as large as when it was maximised, perhaps
+    normalSize_ = normalSize_.boundedTo(room());
+    if (size() != size().boundedTo(room())) resize(normalSize_);  // as large as when it was maximised, perhaps
   }
   // Each desktop has its own order: some enlarge a window before they call it maximised, others after that.
   void settle() {
+    const bool isMac = device_.idiom == UIUserInterfaceIdiom::mac;
+    setMinimumSize((isMac ? QSize(800, 480) : QSize(320, 320)).boundedTo(room()));  // some screens have less
     if (isExposed() && isNormal() && !isFitted_) fitOnScreen();
     settling_.start(timeToSettle);
   }
