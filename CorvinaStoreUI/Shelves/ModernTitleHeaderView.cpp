@@ -46,8 +46,8 @@ bool opensMenu(const Ref<Action>& action) {
   return action && (action->presentationStyle() & ActionPresentationStyle::showsAsMenu || as<MenuAction>(action));
 }
 
-std::string nameOfLink(const Action& link) {  // where the shelf has none
-  return isEmpty(link.title()) ? localizedString("SEE_ALL") : *link.title();
+std::string nameOfLink(const Ref<Action>& link) {  // where the shelf has none
+  return !link ? "" : isEmpty(link->title()) ? localizedString("SEE_ALL") : *link->title();
 }
 
 Ref<NSAttributedString> titleWithSymbol(const std::string& title, const std::string& symbol, const Ref<UIFont>& font,
@@ -234,12 +234,12 @@ void ModernTitleHeaderView::arrangeLabels(bool subtitleFirst) {
 }
 
 void ModernTitleHeaderView::showTitle() {
+  const auto title = header_.title.value_or("");
   const auto action = header_.action ? header_.action->action : nullptr;
   const bool hasMenu = opensMenu(header_.titleContextAction);
   const bool isLink = header_.action && header_.action->kind == HeaderAction::Kind::titleLink;
-  const bool leadsOn = action && !hasMenu && isLink && !forceHideButton_;
+  const bool leadsOn = !hasMenu && isLink && !forceHideButton_;
   const bool hasButton = hasMenu || (header_.action && !isLink);
-  const auto title = leadsOn && isEmpty(header_.title) ? nameOfLink(*action) : header_.title.value_or("");
   if (hasMenu) {
     setTitleAction(header_.titleContextAction);
     titleLabel_->setAttributedText(
@@ -261,7 +261,7 @@ void ModernTitleHeaderView::showTitle() {
   titleButton_->setHoverStyle(hasMenu ? std::optional(defaultFloatingView({outset, outset, outset, outset}))
                                       : std::nullopt);
   horizontalParentStack_->setAccessibilityLabel(title);
-  titleButton_->setAccessibilityLabel(title);
+  titleButton_->setAccessibilityLabel(leadsOn && title.empty() ? nameOfLink(action) : title);
 }
 
 void ModernTitleHeaderView::setTitleAction(const Ref<Action>& action) {

@@ -114,7 +114,7 @@ TEST_F(ModernTitleHeaderViewTest, hiddenButtonsAndTheirLinksStayAway) {
   EXPECT_TRUE(header->accessibilityHasContextAction());
 }
 
-TEST_F(ModernTitleHeaderViewTest, aLinkSaysWhereItLeadsIfTheShelfHasNoTitle) {
+TEST_F(ModernTitleHeaderViewTest, aLinkOfAShelfWithoutTitleIsReadOut) {
   for (const auto& [link, name] : {std::pair(action("Top Charts"), "Top Charts"), {make<Action>(), "See All"}}) {
     header->apply(Header{.action = HeaderAction{Kind::titleLink, link}}, graph);
     window->layoutIfNeeded();

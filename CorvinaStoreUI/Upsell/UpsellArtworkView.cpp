@@ -68,6 +68,7 @@ void UpsellArtworkView::apply(const HeaderModel::PrimaryArtwork& primaryArtwork,
   showPrimaryArtwork(primaryArtwork, artworkSize_, std::nullopt, artworkView_, artworkLoader);  // the tile has corners
   const auto color = primaryArtwork.artwork ? primaryArtwork.artwork->backgroundColor : nullptr;
   background_->setBackgroundColor(color ? color : Theme::secondaryBackgroundColor());  // beside one that isn't square
+  chinBackground_->setBackgroundColor(color);
   if (entitlementBadge) return fillChin(entitlementBadgeView_);
   if (!upsellBanner || !artworkLoader) return fillChin(nullptr);
   bannerView_->applyModel(upsellBanner, artworkLoader);
