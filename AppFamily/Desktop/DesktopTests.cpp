@@ -470,20 +470,15 @@ TEST_F(DesktopTest, opensAgainAsItWasLeft) {
   const auto normal = desktop.window().normalSize();
   surface.setWindowStates(Qt::WindowMaximized);
   RunLoop::main().run(0.3);
-  for (const bool isClosed : {false, true}) {
-    if (isClosed) surface.close();
+  for (const std::string left : {"open", "closed", "closed in full screen"}) {
+    if (left == "closed in full screen") surface.setWindowStates(Qt::WindowFullScreen);
+    if (left != "open") surface.close();
     DispatchQueue::main().async([] { RunLoop::main().stop(); });
     desktop.window().run();
-    EXPECT_EQ(surface.windowStates(), Qt::WindowMaximized) << isClosed;
+    EXPECT_EQ(surface.windowStates(), Qt::WindowMaximized) << left;
     EXPECT_TRUE(desktop.window().isMaximized());
     EXPECT_EQ(desktop.window().normalSize(), normal);
   }
-  surface.setWindowStates(Qt::WindowFullScreen);
-  surface.close();
-  DispatchQueue::main().async([] { RunLoop::main().stop(); });
-  desktop.window().run();
-  EXPECT_EQ(surface.windowStates(), Qt::WindowNoState);
-  EXPECT_EQ(desktop.window().normalSize(), normal);
 }
 
 TEST_F(DesktopTest, getsItsOwnSizeThoughItOpenedMaximised) {

@@ -145,9 +145,9 @@ std::optional<KeyPress> keyPress(const QKeyEvent& event) {
 
 class Window::Surface : public QWindow {
  public:
-  explicit Surface(CorvinaFoundation::Device device)
+  Surface(CorvinaFoundation::Device device, bool isMaximized)
       : device_(device), followsStyle_(device.style == UIUserInterfaceStyle::unspecified), store_(this) {
-    setMinimumSize(device.idiom == UIUserInterfaceIdiom::mac ? QSize(800, 480) : QSize(320, 320));
+    isMaximized_ = isMaximized;
     normalSize_ = {qRound(device.size.width), qRound(device.size.height)};
     resize(normalSize_);
     fitOnScreen();
@@ -164,6 +164,8 @@ class Window::Surface : public QWindow {
     followDoubleClicks(hints->mouseDoubleClickInterval());
     connect(hints, &QStyleHints::mouseDoubleClickIntervalChanged, this, followDoubleClicks);
     qGuiApp->installEventFilter(this);
+    settling_.setSingleShot(true);
+    settling_.callOnTimeout(this, &Surface::remember);
   }
   ~Surface() override { UIApplication::shared()->setPaintHandler({}); }
   QAccessibleInterface* accessibleRoot() const override { return reader_.root(); }
@@ -182,13 +184,14 @@ class Window::Surface : public QWindow {
                                                          : State::foregroundInactive);
   }
 
-  bool isMaximized() const { return windowStates() & Qt::WindowMaximized; }
-  QSize normalSize() const { return isNormal() ? size() : normalSize_; }
+  bool isMaximized() const { return isMaximized_; }
+  QSize normalSize() const { return normalSize_; }
   void open() {  // as it was left: show() would make it normal
     auto states = windowStates() & ~Qt::WindowMinimized;
-    if (!handle()) states &= ~Qt::WindowFullScreen;  // X11 would put its title above the screen when that ends
+    if (!handle())  // not in full screen: X11 would put its title above the screen when that ends
+      states = isMaximized_ ? Qt::WindowMaximized : Qt::WindowNoState;
     if (!isVisible()) {
-      resize(normalSize());
+      resize(normalSize_);
       isFitted_ = false;  // the screen may be another one
     }
     setWindowStates(states);
@@ -196,8 +199,8 @@ class Window::Surface : public QWindow {
   }
 
   void openAgainIfLeftBehind() {  // GNOME on Wayland brings nothing to the front but what opens
-    if (!isOnWayland()) return;
-    whenSettled([this] {
+    if (!QGuiApplication::platformName().startsWith("wayland")) return;
+    QTimer::singleShot(timeToSettle, this, [this] {
       if (!isVisible() || isActive()) return;
       hide();
       open();
@@ -208,14 +211,13 @@ class Window::Surface : public QWindow {
   void exposeEvent(QExposeEvent*) override {
     followActivation();
     if (!isExposed()) return;
-    fitWithItsFrame();
+    settle();
     follow();
     paint(true);  // what was there may be lost
   }
   void resizeEvent(QResizeEvent*) override {
-    fitWithItsFrame();
+    settle();
     follow();
-    whenSettled([this] { normalSize_ = normalSize(); });
   }
   void mouseMoveEvent(QMouseEvent* event) override {
     if (isFinger(*event) && event->buttons() == Qt::NoButton) return;  // it hovers nowhere
@@ -273,11 +275,14 @@ class Window::Surface : public QWindow {
         input().pointerLeft();
         break;
       case QEvent::Close:
+        remember();
         RunLoop::main().stop();
         break;
       case QEvent::WindowStateChange:
-        fitWithItsFrame();
-        keepMaximized(static_cast<QWindowStateChangeEvent&>(*event));
+        // GNOME on Wayland leaves the frame to Qt, whose button for minimising takes the maximising off.
+        if (isMaximized_ && visibility() == Minimized && windowStates() == Qt::WindowNoState)
+          QTimer::singleShot(timeToSettle, this, [this] { setWindowStates(Qt::WindowMaximized); });
+        settle();
         break;
       default:
         break;
@@ -305,27 +310,24 @@ class Window::Surface : public QWindow {
   }
 
   bool isNormal() const { return !(windowStates() & (Qt::WindowMaximized | Qt::WindowFullScreen)); }
+  QSize room() const { return screen()->availableGeometry().marginsRemoved(frameMargins()).size(); }
   void fitOnScreen() {
-    const auto room = screen()->availableGeometry().marginsRemoved(frameMargins()).size();
-    normalSize_ = normalSize_.boundedTo(room);
-    if (size() != size().boundedTo(room)) resize(normalSize_);  // as large as when it was maximised, perhaps
+    normalSize_ = normalSize_.boundedTo(room());
+    if (size() != size().boundedTo(room())) resize(normalSize_);  // as large as when it was maximised, perhaps
   }
-  void fitWithItsFrame() {  // people may make it larger later
-    if (!isExposed() || !isNormal() || isFitted_) return;
-    fitOnScreen();
-    whenSettled([this] { isFitted_ = true; });
-  }
-  // GNOME on Wayland leaves the frame to Qt, whose button for minimising takes the maximising off.
-  void keepMaximized(const QWindowStateChangeEvent& change) {
-    const bool isMinimized = visibility() == Minimized && windowStates() == Qt::WindowNoState;
-    if (isOnWayland() && isMinimized && change.oldState() & Qt::WindowMaximized)
-      whenSettled([this] { setWindowStates(Qt::WindowMaximized); });
-  }
-  static bool isOnWayland() { return QGuiApplication::platformName().startsWith("wayland"); }
   // Each desktop has its own order: some enlarge a window before they call it maximised, others after that.
-  template <class Function> void whenSettled(Function function) {
-    constexpr std::chrono::milliseconds time(250);
-    QTimer::singleShot(time, this, std::move(function));
+  void settle() {
+    const bool isMac = device_.idiom == UIUserInterfaceIdiom::mac;
+    setMinimumSize((isMac ? QSize(800, 480) : QSize(320, 320)).boundedTo(room()));  // some screens have less
+    if (isExposed() && isNormal() && !isFitted_) fitOnScreen();
+    settling_.start(timeToSettle);
+  }
+  void remember() {  // what it is, or was before it was minimised or filled the screen
+    if (!isExposed() || windowStates() & (Qt::WindowMinimized | Qt::WindowFullScreen)) return;
+    isMaximized_ = !isNormal();
+    if (isMaximized_) return;
+    normalSize_ = size();
+    isFitted_ = true;  // people may make it larger now
   }
 
   void follow() {  // the device has the size of the window
@@ -391,7 +393,7 @@ class Window::Surface : public QWindow {
   }
 
   CorvinaFoundation::Device device_;
-  bool followsStyle_, isFitted_ = false;
+  bool followsStyle_, isMaximized_ = false, isFitted_ = false;
   Appearance appearance_{[this] { followStyle(); }};
   ScreenReader reader_{*this};
   TextInput textInput_;
@@ -402,6 +404,8 @@ class Window::Surface : public QWindow {
   std::pair<int, quint64> lifted_{};  // the last key, and when
   QSize normalSize_, paintedSize_;
   CGFloat paintedScale_ = 0;
+  static constexpr std::chrono::milliseconds timeToSettle{250};
+  QTimer settling_;
 };
 
 Window::Window() = default;
@@ -416,8 +420,7 @@ void Window::init(CorvinaFoundation::Device device, bool isMaximized) {
     RunLoop::main().setClock(std::make_unique<DesktopClock>());
   RunLoop::main().setDate(dateOfToday());
   LSApplicationWorkspace::defaultWorkspace().setHandler(openOnDesktop);
-  surface_ = std::make_unique<Surface>(device);
-  if (isMaximized) surface_->setWindowStates(Qt::WindowMaximized);
+  surface_ = std::make_unique<Surface>(device, isMaximized);
   QObject::connect(qGuiApp, &QGuiApplication::applicationStateChanged, surface_.get(), &Surface::followActivation);
 }
 

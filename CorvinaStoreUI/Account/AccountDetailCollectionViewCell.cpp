@@ -87,7 +87,6 @@ void AccountDetailCollectionViewCell::apply(const AccountRow& row) {
   titleLabel_->setTextColorFollowsTintColor(row.titleColor == TitleColor::tint);
   subtitleLabel_->setText(row.subtitle);
   detailLabel_->setText(row.detail);
-  setAccessibilityLabel(row.title);  // or the second click on "Sign In" would sign out
   topDivider_->setHidden(!row.isFirst);
   if (hasOtherAccessory) {
     if (accessoryView_) accessoryView_->removeFromSuperview();

@@ -195,11 +195,11 @@ TEST_F(AccountPageTest, signOutIsThereAtOnceAndDoesNotMove) {
   RunLoop::main().run(0.1);
   const auto signIn = row<AccountDetailCollectionViewCell>(0, 1);
   const auto button = signIn->convertToScreen(signIn->bounds());
-  for (int click = 0; click < 2; ++click) {  // the second one where "Sign Out" is now
+  for (const double pause : {0.2, 0.6, 0.2}) {  // all but the first one where "Sign Out" is now
     InputDispatcher::shared().pressed({button.midX(), button.midY()});
     InputDispatcher::shared().released({button.midX(), button.midY()});
     store->setDelay(10);
-    RunLoop::main().run(0.2);
+    RunLoop::main().run(pause);
   }
   EXPECT_EQ(ACAccountStore::activeAccount(), "ida");
   const auto signOut = row<AccountDetailCollectionViewCell>(0, 1)->frame();

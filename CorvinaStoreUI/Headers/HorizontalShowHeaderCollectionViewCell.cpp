@@ -207,7 +207,7 @@ void HorizontalShowHeaderCollectionViewCell::applyShelfAttributes(const ShelfAtt
 
 void HorizontalShowHeaderCollectionViewCell::applyModel(const Ref<ShowHeader>& model) {
   model_ = model;
-  upsellArtworkView_->apply(model->primaryArtwork(), model->upsellBanner(), model->entitlementBadge() == true,
+  upsellArtworkView_->apply(artworkBesideTexts(*model), model->upsellBanner(), model->entitlementBadge() == true,
                             graph_->inject<ArtworkLoader>());
   showTitle_->setText(model->title());
   setLink(*showSubtitleButton_, model->providerTitle(), model->providerAction());

@@ -18,6 +18,15 @@ bool hasCover(const ShowHeader& header) {
   return !header.backgroundArtwork() || (!isLogo && (artwork.artwork || artwork.artworkKey));
 }
 
+HeaderModel::PrimaryArtwork artworkBesideTexts(const ShowHeader& header) {
+  auto shown = header.primaryArtwork();
+  if (!shown.artwork && !shown.artworkKey) shown.artwork = header.backgroundArtwork();
+  const bool isLogo = shown.kind == HeaderModel::PrimaryArtwork::Kind::logo;
+  if (isLogo && shown.artwork && !shown.artwork->backgroundColor)  // it's drawn for that of its page
+    shown.artwork->backgroundColor = header.backgroundColor();
+  return shown;
+}
+
 void showDescription(const ShowHeader& of, UIFontTextStyle style, FadingDescriptionLabel& in) {
   in.descriptionLabel()->setAttributedText(
       of.richDescription(UIFont::preferredFont(style), Fonts::preferred(style, UIFontSymbolicTraits::bold)));

@@ -1,6 +1,7 @@
 // What the two headers of a show do alike.
 #pragma once
 
+#include "AppFamily/MercatorKit/Models/Headers.h"
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
@@ -11,9 +12,6 @@ enum class UIFontTextStyle;
 namespace KestrelEngine {
 class BaseObjectGraph;
 }
-namespace MercatorKit {
-class ShowHeader;
-}
 
 namespace CorvinaStoreUI {
 
@@ -22,6 +20,7 @@ class IntermediateButton;
 class ShowMetadataView;
 
 bool hasCover(const ShowHeader& header);  // else the artwork of its background stands for it
+HeaderModel::PrimaryArtwork artworkBesideTexts(const ShowHeader& header);
 void showDescription(const ShowHeader& of, UIFontTextStyle style, FadingDescriptionLabel& in);  // at today's text size
 void showSecondaryAction(const ShowHeader& of, IntermediateButton& in);
 void showMetadata(const ShowHeader& of, const BaseObjectGraph& objectGraph, ShowMetadataView& in);

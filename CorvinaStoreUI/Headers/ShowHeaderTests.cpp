@@ -20,6 +20,7 @@
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/FeatureFlags.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Accessibility/AccessibleElements.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/MenuPresenter.h"
@@ -231,6 +232,7 @@ TEST_F(ShowHeaderTest, isWholeWithoutWhatADocumentMayLeaveOut) {
     return !view.isHidden() &&
            (isCover(view) || std::ranges::any_of(view.subviews(), [&](const auto& each) { return showsCover(*each); }));
   };
+  const auto pageColor = UIColor::rgb(0.1, 0.2, 0.3);
   struct Case {
     HeaderModel::PrimaryArtwork artwork;
     std::optional<ArtworkModel> background;
@@ -244,6 +246,7 @@ TEST_F(ShowHeaderTest, isWholeWithoutWhatADocumentMayLeaveOut) {
     const auto header = soupWeather();
     header->setPrimaryArtwork(artwork);
     header->setBackgroundArtwork(background);
+    header->setBackgroundColor(pageColor);
     header->setUpsellBanner(make<UpsellBanner>());
     header->upsellBanner()->setShortTitle("Two helpings");
     header->upsellBanner()->setSubtitle("1.99 a month");
@@ -254,6 +257,11 @@ TEST_F(ShowHeaderTest, isWholeWithoutWhatADocumentMayLeaveOut) {
     const auto metadata = find(ProductPageID::metadataView), banner = find(ProductPageID::upsellBanner);
     EXPECT_GT(banner->frame().minY(), metadata->frame().maxY());
     EXPECT_LT(banner->frame().minY(), metadata->frame().maxY() + 30);
+
+    start(Device::tablet(), header);
+    const auto tile = as<ArtworkView>(find(ProductPageID::upsellArtworkView));
+    EXPECT_TRUE(tile->image());
+    EXPECT_EQ(tile->placeholderColor() == pageColor, artwork.kind == Kind::logo);
   }
 }
 

@@ -77,7 +77,7 @@ TEST(CircularProgressView, turnsUntilItKnowsHowFarItIs) {
   RunLoop::main().run(0.5);
   EXPECT_TRUE(isRed(atEleven));
   ring->setProgressState(0.5);
-  RunLoop::main().run(0.5);
+  RunLoop::main().run(0.75);  // after a whole turn, one that still turns would look right
   EXPECT_TRUE(isRed(atTwo));
   EXPECT_FALSE(isRed(atEleven));
 }

@@ -12,6 +12,7 @@
 #include "AppFamily/KestrelUI/Separator.h"
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
 #include "CorvinaStoreUI/Controls/Bars/ToolbarBlurEffect.h"
 #include "CorvinaStoreUI/Controls/HeaderButtons/HeaderButton.h"
@@ -43,6 +44,10 @@ bool isEmpty(const std::optional<std::string>& text) { return !text || text->emp
 
 bool opensMenu(const Ref<Action>& action) {
   return action && (action->presentationStyle() & ActionPresentationStyle::showsAsMenu || as<MenuAction>(action));
+}
+
+std::string nameOfLink(const Ref<Action>& link) {  // where the shelf has none
+  return !link ? "" : isEmpty(link->title()) ? localizedString("SEE_ALL") : *link->title();
 }
 
 Ref<NSAttributedString> titleWithSymbol(const std::string& title, const std::string& symbol, const Ref<UIFont>& font,
@@ -256,7 +261,7 @@ void ModernTitleHeaderView::showTitle() {
   titleButton_->setHoverStyle(hasMenu ? std::optional(defaultFloatingView({outset, outset, outset, outset}))
                                       : std::nullopt);
   horizontalParentStack_->setAccessibilityLabel(title);
-  titleButton_->setAccessibilityLabel(title);
+  titleButton_->setAccessibilityLabel(leadsOn && title.empty() ? nameOfLink(action) : title);
 }
 
 void ModernTitleHeaderView::setTitleAction(const Ref<Action>& action) {

@@ -15,6 +15,7 @@
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/Testing.h"
 #include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Accessibility/AccessibleElements.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -111,6 +112,14 @@ TEST_F(ModernTitleHeaderViewTest, hiddenButtonsAndTheirLinksStayAway) {
   header->apply(Header{.title = "Shows", .action = HeaderAction{Kind::button, action("See All")}}, graph);
   EXPECT_TRUE(header->accessibilityHeaderButton()->isHidden());
   EXPECT_TRUE(header->accessibilityHasContextAction());
+}
+
+TEST_F(ModernTitleHeaderViewTest, aLinkOfAShelfWithoutTitleIsReadOut) {
+  for (const auto& [link, name] : {std::pair(action("Top Charts"), "Top Charts"), {make<Action>(), "See All"}}) {
+    header->apply(Header{.action = HeaderAction{Kind::titleLink, link}}, graph);
+    window->layoutIfNeeded();
+    EXPECT_THAT(accessibleElements(), testing::ElementsAre(testing::Field(&AccessibleElement::name, name)));
+  }
 }
 
 TEST_F(ModernTitleHeaderViewTest, keepsNothingOfAFormThatHasEnded) {

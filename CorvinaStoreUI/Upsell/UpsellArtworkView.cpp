@@ -28,7 +28,6 @@ void UpsellArtworkView::init(CGRect frame) {
 
   background_ = make<RoundedCornerView>();
   background_->setClipsToBounds(true);
-  background_->setBackgroundColor(Theme::secondaryBackgroundColor());  // beside covers that aren't square
   background_->setBorderColor(ArtworkView::artworkBorderColor());
   constrainFullSizeSubview(*this, background_);
   chinBackground_ = make<UIView>();
@@ -68,6 +67,7 @@ void UpsellArtworkView::apply(const HeaderModel::PrimaryArtwork& primaryArtwork,
                               bool entitlementBadge, const Ref<ArtworkLoader>& artworkLoader) {
   showPrimaryArtwork(primaryArtwork, artworkSize_, std::nullopt, artworkView_, artworkLoader);  // the tile has corners
   const auto color = primaryArtwork.artwork ? primaryArtwork.artwork->backgroundColor : nullptr;
+  background_->setBackgroundColor(color ? color : Theme::secondaryBackgroundColor());  // beside one that isn't square
   chinBackground_->setBackgroundColor(color);
   if (entitlementBadge) return fillChin(entitlementBadgeView_);
   if (!upsellBanner || !artworkLoader) return fillChin(nullptr);

@@ -146,7 +146,8 @@ void UpsellBannerView::applyModel(const Ref<UpsellBanner>& model, const Ref<Artw
 // One of the two, if it leads anywhere.
 void UpsellBannerView::showButtons() {
   const auto action = model_->action(), entitlements = model_->entitlementsAction();
-  const auto title = uppercased(model_->cta().value_or(""));
+  const auto cta = model_->cta().value_or("");
+  const auto title = uppercased(cta.empty() && action ? action->title().value_or("") : cta);
   const bool showsArrow = model_->showsEntitlementsArrow();
   benefitButton_->setAction(action);
   benefitButton_->contentButton()->setTitle(title, UIControl::State::normal);

@@ -192,6 +192,8 @@ TEST(UpsellBanner, runsWhatIsTapped) {
               ElementsAre("Offer", "Sign In", "Channel", "Open"));
   EXPECT_THAT(titlesAfterTaps(offerWith([](UpsellBanner& banner) { banner.setChannelLinkAction(nullptr); })),
               ElementsAre("Offer"));
+  EXPECT_THAT(titlesAfterTaps(offerWith([](UpsellBanner& banner) { banner.setCta(std::nullopt); })),
+              ElementsAre("Offer", "Channel", "Channel", "Channel"));
 
   const auto purchase = make<ChannelOfferAction>();
   banner->applyModel(offerWith([&](UpsellBanner& banner) { banner.setAction(purchase); }), loader);

@@ -177,7 +177,8 @@ void UpsellInfoContainerView::offer(const Ref<UpsellSubscriptionPlan>& plan) {
     metrics.data[0].fields["targetId"] = action->uniqueId();
     action->setActionMetrics(std::move(metrics));
   }
-  offer(action, plan->ctaTitle().empty() ? upsellInformation_->ctaTitle() : plan->ctaTitle());
+  const auto& title = plan->ctaTitle().empty() ? upsellInformation_->ctaTitle() : plan->ctaTitle();
+  offer(action, title.empty() && action->title().value_or("").empty() ? plan->title() : title);
 }
 
 void UpsellInfoContainerView::offer(const Ref<Action>& action, const std::string& title) {

@@ -146,7 +146,13 @@ TEST_F(UpsellPageTest, buysThePlanThatIsMarked) {
          offer.setCtaAction(plan("Weekly", "")->offerAction());
          offer.ctaAction()->setTitle("Try It");
        },
-       "Weekly", "Try It"}};
+       "Weekly", "Try It"},
+      {"plans without words for the button",
+       [](UpsellInformation& offer) {
+         offer.setCtaTitle("");
+         for (const auto& plan : offer.subscriptionPlans()) plan->setCtaTitle("");
+       },
+       "Yearly", "Yearly"}};
   for (const auto& each : cases) {
     SCOPED_TRACE(each.name);
     start(Device::phone());

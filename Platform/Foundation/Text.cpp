@@ -127,10 +127,6 @@ bool isAlphanumeric(char32_t character) { return iswalnum_l(wint_t(character), u
 // or write short words together with the next one, as Hebrew does with "and".
 bool needsBlank(char32_t letter) { return letter < 0x590; }
 
-bool canBeginWord(char32_t letter, char32_t previous) {
-  return !needsBlank(letter) || !needsBlank(previous) || !isAlphanumeric(previous);
-}
-
 struct FoldedText {
   std::u32string letters{};
   std::vector<NSInteger> units{};  // where each letter begins, and the end of the text
@@ -148,20 +144,28 @@ FoldedText foldedText(std::string_view text) {
   return result;
 }
 
-// What a search looks for: each word of the term without its punctuation.
-std::vector<std::string> searchWords(std::string_view term) {
-  std::vector<std::string> words;
-  std::u32string word;
-  for (const auto letter : foldedText(term).letters + U' ') {
-    if (isAlphanumeric(letter)) {
-      if (word.empty() && needsBlank(letter)) word = U' ';
-      word += letter;
-    } else if (isWhitespace(letter) && !word.empty()) {
-      words.push_back(utf8(std::exchange(word, {})));
-    }
+// Where a word begins, else where one is written together with others.
+std::size_t findWord(std::u32string_view word, std::u32string_view in) {
+  auto joined = in.npos;
+  for (auto found = in.find(word); found != in.npos; found = in.find(word, found + 1)) {
+    if (found == 0 || !isAlphanumeric(in[found - 1])) return found;
+    if (joined == in.npos && !(needsBlank(in[found]) && needsBlank(in[found - 1]))) joined = found;
   }
-  if (words.empty() && !term.empty()) words.emplace_back(term);
-  return words;
+  return joined;
+}
+
+constexpr char betweenParts = '\'';  // of a word: people write "o'clock" and "oclock", and look for "clock"
+
+bool hasWord(std::string_view text, std::string_view word) {
+  const bool needsStart = needsBlank(decodeCharacter(word, 0).codePoint);
+  const auto isStart = [](char before) { return before == ' ' || before == '\n' || before == betweenParts; };
+  for (auto start = text.find(word[0]); start != text.npos; start = text.find(word[0], start + 1)) {
+    if (needsStart && start > 0 && !isStart(text[start - 1])) continue;
+    std::size_t found = 0;
+    for (auto at = start; at < text.size() && (text[at] == word[found] || text[at] == betweenParts); ++at)
+      if (text[at] != betweenParts && ++found == word.size()) return true;
+  }
+  return false;
 }
 }
 
@@ -254,10 +258,7 @@ std::string replacingAll(std::string_view text, std::string_view what, std::stri
 std::optional<NSRange> looseRange(std::string_view text, std::string_view wanted, bool isWord) {
   const auto searched = foldedText(text);
   const auto letters = foldedText(wanted).letters;
-  auto found = searched.letters.find(letters);
-  while (isWord && found > 0 && found != letters.npos &&
-         !canBeginWord(searched.letters[found], searched.letters[found - 1]))
-    found = searched.letters.find(letters, found + 1);
+  const auto found = isWord ? findWord(letters, searched.letters) : searched.letters.find(letters);
   if (letters.empty() || found == letters.npos) return std::nullopt;
   const auto start = searched.units[found];
   const auto end = std::ranges::upper_bound(searched.units, searched.units[found + letters.size() - 1]);
@@ -265,24 +266,33 @@ std::optional<NSRange> looseRange(std::string_view text, std::string_view wanted
 }
 
 std::string searchableText(std::string_view text) {
-  std::u32string result, word;
-  char32_t previous = U' ';
-  for (const auto letter : foldedText(text).letters + U' ') {
+  std::u32string result;
+  char32_t gap = U' ', previous = U' ';
+  for (const auto letter : foldedText(text).letters) {
     if (isAlphanumeric(letter)) {
-      if (!isAlphanumeric(previous) || (needsBlank(letter) && !needsBlank(previous))) result += U' ';
+      if (gap == 0 && needsBlank(letter) && !needsBlank(previous)) gap = betweenParts;
+      if (gap != 0) result += std::exchange(gap, 0);
       result += letter;
-      word += letter;
-    } else if (isWhitespace(letter)) {
-      if (!result.ends_with(word)) result += U' ' + word;  // " o clock oclock"
-      word.clear();
+      previous = letter;
+    } else if (gap != U' ') {
+      gap = isWhitespace(letter) ? U' ' : char32_t(betweenParts);
     }
-    previous = letter;
   }
   return result.empty() ? std::string(text) : utf8(result);
 }
 
 bool hasWords(std::string_view searchable, std::string_view term) {
-  return std::ranges::all_of(searchWords(term), [&](const auto& word) { return searchable.find(word) != word.npos; });
+  std::u32string word;
+  bool hasLetters = false;
+  for (const auto letter : foldedText(term).letters + U' ') {
+    if (isAlphanumeric(letter)) {
+      word += letter;
+      hasLetters = true;
+    } else if (isWhitespace(letter) && !word.empty() && !hasWord(searchable, utf8(std::exchange(word, {})))) {
+      return false;
+    }
+  }
+  return hasLetters || searchable.find(term) != searchable.npos;
 }
 
 std::string lowercasedName(std::string_view name) {

@@ -65,6 +65,7 @@ TEST(Text, findsLoosely) {
   EXPECT_EQ(looseRange("Café", "\u0301"), std::nullopt);
   EXPECT_EQ(looseRange("Decaf, “café”", "caf", true), (NSRange{8, 3}));
   EXPECT_EQ(looseRange("東京の駅", "駅", true), (NSRange{3, 1}));
+  EXPECT_EQ(looseRange("தமிழ் மொழி", "மொழி", true), (NSRange{6, 4})) << "not in the word before";
   EXPECT_EQ(looseRange("Decaf", "caf", true), std::nullopt);
 }
 
@@ -77,6 +78,9 @@ TEST(Text, isFoundByTheBeginningsOfItsWords) {
            Case{"Night Trains", {"train", " NIGHT  tr", "trains, night!", ""}, {"rain", "night boat", "nighttrains"}},
            Case{"Bird O’Clock", {"clock", "o'clock", "oclock", "O’cl"}, {"lock", "ird", "birdo"}},
            Case{"The 23:40 Sleeper", {"23:40", "2340", "40"}, {"340"}},
+           Case{"Rock/Hip-Hop d’aujourd’hui",
+                {"hip-hop", "hiphop", "aujourd'hui", "aujourdhui", "hui"},
+                {"ourd", "hopd"}},
            Case{"Self-help, (not) for all.", {"self-help", "HELP", "not"}, {"elf"}},
            Case{"CAFE\u0301 Ｐｏｄ İstanbul", {"café", "pod", "ｐｏｄ", "istanbul"}, {"stanbul"}},
            Case{"Ночной поезд", {"поезд"}, {"езд"}},

@@ -80,8 +80,8 @@ class Library : public RecordingLibrary {
         const auto headed = item.contains("showArtwork") ? number : offered;  // an episode, or a show
         if (headed) known_.try_emplace(*headed, fromHeader(*headed, item, address));
         for (const auto* episode : {&item, &item["episodeToPlay"]})
-          if (const auto state = stringAt(*episode, "episodeEntitlementState"))
-            entitlements_[stringAt(*episode, "orrinId").value_or("")] = *state;
+          if (const auto own = stringAt(*episode, "orrinId"))
+            entitlements_[*own] = stringAt(*episode, "episodeEntitlementState").value_or("none");
       }
   }
   bool isForSubscribers(const OrrinId& episode) const {

@@ -90,7 +90,7 @@ TEST_F(TextTest, findsTheAddressesOfLinksHoweverTheyAreWritten) {
 TEST_F(TextTest, linksLeadToSitesWithoutAScheme) {
   for (const auto& [address, expected] : {std::pair("www.a.example/b", "https://www.a.example/b"),
                                           {"show.com", "https://show.com"},
-                                          {"show.audio", "https://show.audio"},
+                                          {"Show.Audio/Tour", "https://Show.Audio/Tour"},
                                           {"show.com:8080/b", "https://show.com:8080/b"},
                                           {"com.show.app://b", ""},
                                           {"Node.js", ""},

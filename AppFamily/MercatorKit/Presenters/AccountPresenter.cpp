@@ -9,6 +9,7 @@
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "AppFamily/Services/ACAccountStore.h"
 #include "Platform/Foundation/IndexPath.h"
+#include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/UIImage.h"
 
 namespace CorvinaKit::MercatorKit {
@@ -131,6 +132,7 @@ void AccountPresenter::signOut() {
 }
 
 void AccountPresenter::accountDidChange() {
+  changed_ = RunLoop::main().now();
   accountName_.reset();
   password_.reset();
   if (ACAccountStore::activeAccount()) reasonToSignIn_.reset();
@@ -192,6 +194,8 @@ std::optional<std::string> AccountPresenter::placeholder(const IndexPath& at) co
 }
 
 bool AccountPresenter::shouldSelectItem(const IndexPath& at) const {
+  constexpr double timeToNotice = 1;  // "Sign Out" stands where "Sign In" was, which people press again
+  if (changed_ && RunLoop::main().now() - *changed_ < timeToNotice) return false;
   if (isSection<AccountSectionKind::SignInButton>(at.section())) return canSignIn();
   return isSection<AccountSectionKind::Button>(at.section()) ||
          isSection<AccountSectionKind::AccountSummary>(at.section()) || link(at);

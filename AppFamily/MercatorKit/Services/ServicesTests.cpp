@@ -151,19 +151,20 @@ TEST_F(ServicesTest, giveATipUntilItHasBeenSeen) {
   RunLoop::main().run(1);
 }
 
-TEST_F(ServicesTest, tellLibraryObserversOfNewPictures) {
+TEST_F(ServicesTest, tellAllLibraryObserversOfNewPictures) {
   const auto library = graph->inject<RecordingLibrary>();
   std::vector<std::string> keys;
-  Ref<ImageDownloadObserverProtocol> observer;
-  library->imageDownloadObserver()->then([&](const Result<Ref<ImageDownloadObserverProtocol>>& made) {
-    observer = made.value();
-    observer->setHandler([&](const std::string& key) { keys.push_back(key); });
-  });
+  std::vector<Ref<ImageDownloadObserverProtocol>> observers;  // several rows may wait for the same picture
+  for (const std::string row : {"first", "second"})
+    library->imageDownloadObserver()->then([&, row](const Result<Ref<ImageDownloadObserverProtocol>>& made) {
+      observers.push_back(made.value());
+      observers.back()->setHandler([&, row](const std::string& key) { keys.push_back(row + " " + key); });
+    });
   RunLoop::main().run(0);
   library->announceDownloadedImage("a");
-  observer.reset();
+  observers.erase(observers.begin());
   library->announceDownloadedImage("b");
-  EXPECT_THAT(keys, ElementsAre("a"));
+  EXPECT_THAT(keys, ElementsAre("first a", "second a", "second b"));
 }
 
 TEST_F(ServicesTest, prepareTheFirstPageAndKeepItUpToDate) {

@@ -120,7 +120,8 @@ std::optional<Address> findAddress(std::string_view text, bool isInWord, bool is
   const auto host = hostAt(0);
   const auto behind = text.substr(host.size(), 2);
   const bool hasPath = behind.size() == 2 && behind[0] == '/' && !endsAddress(std::uint8_t(behind[1]));
-  if (!isSite(host, hasPath || isMeant) || goesOnAsWord(text.substr(leading(text, isInHost).size())))
+  if (!isSite(isMeant ? lowercasedName(host) : std::string(host), hasPath || isMeant) ||
+      goesOnAsWord(text.substr(leading(text, isInHost).size())))
     return std::nullopt;
   const auto address = addressAtStart(text);
   return Address{address, "https://" + std::string(address)};
