@@ -605,6 +605,7 @@ QImage CGContext::pixelsOfAllLayers(const QRect& in) const {
 Ref<CGImage> CGContext::snapshot(const CGRect& rect, CGFloat scale) const {
   const auto place =
       state().transform.apply(rect).intersection({-longestSide, -longestSide, 3 * longestSide, 3 * longestSide});
+  if (wholePixels(place).isEmpty()) return make<CGImage>(QImage());  // a rounding error is all that is seen
   putBack(place);
   const bool isInLayer = layers_.size() > 1;
   const auto ofAllLayers = isInLayer ? pixelsOfAllLayers(wholePixels(place)) : QImage();
