@@ -1,12 +1,10 @@
 if((CMAKE_CXX_COMPILER_ID STREQUAL Clang AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 16)
    OR (CMAKE_CXX_COMPILER_ID STREQUAL GNU AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 12))
-  message(FATAL_ERROR "${PROJECT_NAME} needs g++ 12 or clang 16, or newer.")
+  message(FATAL_ERROR "${PROJECT_NAME} needs g++ 12 or clang 16, or newer. ${CMAKE_BINARY_DIR} keeps its compiler: "
+                      "remove it before you choose another.")
 endif()
 
 add_compile_definitions(QT_NO_KEYWORDS)
-if(CMAKE_CXX_COMPILER_ID MATCHES Clang)  # it doesn't know all that g++ is told below
-  add_compile_options(-Wno-unknown-warning-option -Wno-unused-command-line-argument)
-endif()
 if(CMAKE_UNITY_BUILD)  # sources that are compiled together are included, and what they keep for themselves is no header's
   add_compile_options(-Wno-subobject-linkage)
 endif()
@@ -31,6 +29,9 @@ set(CMAKE_JOB_POOL_LINK ${PROJECT_NAME})
 # g++ 12 sees overlapping copies in optimised string additions where there are none. What newer compilers warn of keeps
 # nobody from building: only .ci/run takes warnings for errors.
 add_compile_options(-Wall -Wextra -Wno-overloaded-virtual -Wno-restrict)
+if(CMAKE_CXX_COMPILER_ID MATCHES Clang)  # it doesn't know all that g++ is told
+  add_compile_options(-Wno-unknown-pragmas -Wno-unknown-warning-option -Wno-unused-command-line-argument)
+endif()
 
 # g++ needs a tenth less time if it doesn't begin to tidy its memory before 500 MB.
 add_compile_options("SHELL:--param ggc-min-heapsize=500000")

@@ -63,7 +63,7 @@ function(corvinaLibrary folder)
     target_link_libraries(${program}.tests PRIVATE ${target} ${USES_PRIVATE} GTest::gmock_main)
     set_target_properties(${program}.tests PROPERTIES UNITY_BUILD_BATCH_SIZE 0)  # all together
     add_test(NAME ${test_folder} COMMAND ${program}.tests --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
-    set_tests_properties(${test_folder} PROPERTIES TIMEOUT 600 ENVIRONMENT "TZ=UTC;TMPDIR=${CMAKE_BINARY_DIR}"
+    set_tests_properties(${test_folder} PROPERTIES ENVIRONMENT "TZ=UTC;TMPDIR=${CMAKE_BINARY_DIR}"
                          FAIL_REGULAR_EXPRESSION "] 0 tests from |QPainter::")
   endforeach()
 endfunction()

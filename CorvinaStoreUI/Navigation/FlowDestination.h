@@ -18,8 +18,8 @@
 
 namespace CorvinaKit {
 
-class UITraitCollection;
 class UIViewController;
+struct UITraitCollection;
 
 namespace MercatorKit {
 class ChannelDetail;

@@ -46,16 +46,15 @@ Ref<FadableNavigationBar> barAbove(const UIViewController& page, const Weak<Fada
 void PageNavigationBar::apply(const PageHeader& header) {
   std::optional<std::string> shownTitle;
   auto mode = UILargeTitleDisplayMode::never;
+  // Until it has loaded, a tab's page is called as the tab.
+  const auto name = [this](const auto& title) { return title ? title : page_.tabBarItem()->title(); };
   const auto applyLargeTitle = [&](const auto& title) {
-    shownTitle = title.title;
+    shownTitle = name(title.title);
     if (title.accessory) page_.navigationItem()->setLargeTitleAccessoryView(title.accessory, false, 0);
     mode = UILargeTitleDisplayMode::always;
   };
   match(
-      header.value,
-      [&](const PageHeader::PlainTitle& plain) {  // until it has loaded, a tab's page is called as the tab
-        shownTitle = plain.title ? plain.title : page_.tabBarItem()->title();
-      },
+      header.value, [&](const PageHeader::PlainTitle& plain) { shownTitle = name(plain.title); },
       [&](const PageHeader::Uber& uber) { shownTitle = uber.title; },
       [&](const PageHeader::LargeTitle& large) { applyLargeTitle(large); },
       [&](const PageHeader::LargeTitleMedium& large) { applyLargeTitle(large); }, [](const auto&) {});

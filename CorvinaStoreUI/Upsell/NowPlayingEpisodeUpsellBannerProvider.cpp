@@ -67,7 +67,7 @@ NowPlayingEpisodeUpsellBannerModel NowPlayingEpisodeUpsellBannerProvider::banner
                               {{"targetId", "upsellBanner"}, {"pageType", stringValue(MetricsPageType::nowPlaying)}}};
   if (channel) dismissal.fields["channelOrrinId"] = *channel;
   const auto& dismissAction = offer->dismissAction();
-  const auto appear = [offer, episode](NowPlayingEpisodeUpsellBannerProvider& self) {
+  const auto appear = [offer](NowPlayingEpisodeUpsellBannerProvider& self) {
     self.dataProvider_->metricsController()->addAdHocImpressionToCalculator(
         {offer->subscriptionTitle(), offer->channelOrrinId(), offer->eligibilityType()}, 0, {0, 0, 50, 50});
   };

@@ -42,7 +42,8 @@ void OfferButton::resetParts() {
 void OfferButton::install(Ref<OfferButtonConfiguration> configuration) {
   const auto old = std::exchange(configuration_, std::move(configuration));
   old->unapply(parts_);
-  if (typeid(*old) != typeid(*configuration_)) resetParts();
+  const auto &before = *old, &now = *configuration_;
+  if (typeid(before) != typeid(now)) resetParts();
   configuration_->apply(parts_);
   const bool hasOtherSize = old->intrinsicContentSize() != configuration_->intrinsicContentSize();
   UIView::animate(0.3, [&] {

@@ -31,20 +31,23 @@ constexpr int manyPixels = 500'000;  // worth several threads
 thread_local CGContext* current = nullptr;
 
 QRectF qRect(const CGRect& rect) { return {rect.minX(), rect.minY(), rect.width(), rect.height()}; }
-QRect wholePixels(const CGRect& rect) { return qRect(rect.integral()).toRect(); }
+// At other scales than 1 and 2, edges between two pixels lie a little beside them. There, what is below would show, and
+// what lies beside would count, too.
+CGRect withoutImprecision(const CGRect& pixels) {
+  const auto edge = [](CGFloat place) {
+    const auto whole = std::round(place);
+    return std::abs(place - whole) < imprecision ? whole : place;
+  };
+  const auto x = edge(pixels.minX()), y = edge(pixels.minY());
+  return {x, y, edge(pixels.maxX()) - x, edge(pixels.maxY()) - y};
+}
+CGRect allPixelsOf(const CGRect& rect) { return withoutImprecision(rect).integral(); }
+QRect wholePixels(const CGRect& rect) { return qRect(allPixelsOf(rect)).toRect(); }
 // Halfway between two, a rounding error would decide, and another one after the page has been scrolled.
 CGFloat nearestPixel(CGFloat place) { return std::floor(place + 0.5 + imprecision); }
 CGRect onWholePixels(const CGRect& rect) {
   const auto x = nearestPixel(rect.minX()), y = nearestPixel(rect.minY());
   return {x, y, nearestPixel(rect.maxX()) - x, nearestPixel(rect.maxY()) - y};
-}
-// At other scales than 1 and 2, edges between two pixels lie a little beside them. There, what is below would show.
-QRectF withoutImprecision(const CGRect& pixels) {
-  const auto edge = [](CGFloat place) {
-    const auto whole = std::round(place);
-    return std::abs(place - whole) < imprecision ? whole : place;
-  };
-  return {QPointF(edge(pixels.minX()), edge(pixels.minY())), QPointF(edge(pixels.maxX()), edge(pixels.maxY()))};
 }
 // The painter cuts on whole pixels. If an edge lies within one, that pixel would only be tinted.
 QRectF everywhereIn(const CGRect& clip) { return qRect(clip.insetBy(-1, -1)); }
@@ -296,7 +299,7 @@ void CGContext::clip(const CGPath& to) {
   const auto path = to.applying(state().transform);
   const auto box = path.boundingBox();
   if (!arePaintable({box.minX(), box.minY(), box.maxX(), box.maxY()})) return clipToPixels({});
-  clipToPixels(box.integral());
+  clipToPixels(allPixelsOf(box));
   cut(state().clip, path.painterPath());
 }
 
@@ -394,7 +397,7 @@ void CGContext::fill(const CGRect& rect) {
   const auto& transform = state().transform;
   if (transform.b != 0 || transform.c != 0 || !arePaintable({transform.a, transform.d, transform.tx, transform.ty}))
     return paint([&](QPainter& painter) { painter.fillRect(qRect(visible), qColor(fillColor())); });
-  const auto pixels = withoutImprecision(transform.apply(visible));
+  const auto pixels = qRect(withoutImprecision(transform.apply(visible)));
   paintPixels(state().blendMode, [&](QPainter& painter) { painter.fillRect(pixels, qColor(fillColor())); });
 }
 
@@ -522,7 +525,7 @@ void CGContext::beginTransparencyLayer() {
 
 void CGContext::beginTransparencyLayer(const CGRect& area) {
   const auto clip = state().clip;
-  narrowClip(state().transform.apply(area).integral());
+  narrowClip(allPixelsOf(state().transform.apply(area)));
   beginTransparencyLayer();
   layers_[layers_.size() - 2]->states.back().clip = clip;
 }
@@ -531,7 +534,7 @@ void CGContext::beginTransparencyLayer(const CGRect& area) {
 void CGContext::paintFaded(const CGRect& area, CGFloat opacity, const std::function<void()>& draw) {
   if (opacity >= 1) return draw();
   saveGState();
-  clipToPixels(state().transform.apply(area).integral());
+  clipToPixels(allPixelsOf(state().transform.apply(area)));
   const auto& layer = *layers_.back();
   putBack(state().clip);
   const auto box = wholePixels(state().clip).translated(-layer.origin).intersected(layer.picture.rect());
@@ -602,18 +605,18 @@ QImage CGContext::pixelsOfAllLayers(const QRect& in) const {
 Ref<CGImage> CGContext::snapshot(const CGRect& rect, CGFloat scale) const {
   const auto place =
       state().transform.apply(rect).intersection({-longestSide, -longestSide, 3 * longestSide, 3 * longestSide});
+  if (wholePixels(place).isEmpty()) return make<CGImage>(QImage());  // a rounding error is all that is seen
   putBack(place);
   const bool isInLayer = layers_.size() > 1;
   const auto ofAllLayers = isInLayer ? pixelsOfAllLayers(wholePixels(place)) : QImage();
   const auto& picture = isInLayer ? ofAllLayers : layers_.front()->picture;
   const auto pixels = isInLayer ? picture.rect() : wholePixels(place);
   if (!(scale > 0)) return make<CGImage>(copied(picture, pixels));
+  constexpr auto up = FloatingPointRoundingRule::up;
   const auto size =
-      QSizeF(std::ceil(rect.width() * scale), std::ceil(rect.height() * scale)).toSize().expandedTo({1, 1});
+      QSizeF(pixelsIn(rect.width(), scale, up), pixelsIn(rect.height(), scale, up)).toSize().expandedTo({1, 1});
   const bool isMuchSmaller = 2 * size.width() <= pixels.width() && 2 * size.height() <= pixels.height();
-  const auto inside = pixels.intersected(picture.rect());  // a rounding error may have taken in one more
-  if (isMuchSmaller && inside.width() >= pixels.width() - 1 && inside.height() >= pixels.height() - 1)
-    return make<CGImage>(reducedPicture(picture, inside, size));
+  if (isMuchSmaller && picture.rect().contains(pixels)) return make<CGImage>(reducedPicture(picture, pixels, size));
   return make<CGImage>(picture.copy(pixels).scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
 }
 

@@ -168,16 +168,17 @@ void paintKeptShape(QPainter& painter, const QPainterPath& outline, const CGColo
   std::vector<Element> points;
   for (int i = 0; i < outline.elementCount(); ++i) points.push_back(outline.elementAt(i));
   // Counted from the outline's own corner and rounded to what eyes can tell, so that all that look alike have the same
-  // key.
+  // key. Halfway between two parts no rounding error decides.
   constexpr double imprecision = 1e-6;
   const auto least = [&](qreal Element::*along) {
     return int(std::floor(std::ranges::min(points, {}, along).*along + imprecision));
   };
   const QPoint origin(least(&Element::x), least(&Element::y));
   const double parts = deviation < 3 ? 16 : 2;
+  const auto nearestPart = [&](double place) { return std::floor(place * parts + 0.5 + imprecision) / parts; };
   for (auto& point : points) {
-    point.x = std::round((point.x - origin.x()) * parts) / parts;
-    point.y = std::round((point.y - origin.y()) * parts) / parts;
+    point.x = nearestPart(point.x - origin.x());
+    point.y = nearestPart(point.y - origin.y());
   }
   const auto columns = longestStretch(points, &Element::x, &Element::y, reach);
   const auto rows = longestStretch(points, &Element::y, &Element::x, reach);

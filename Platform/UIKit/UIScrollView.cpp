@@ -373,10 +373,10 @@ void UIScrollView::scroll(Step step, int direction) {
     const auto way = direction * (step == Step::line ? line : page);
     setContentOffset(restingPlace(range().nearest({from.x, from.y + way})), true);
   }
-  const auto takeFocusAlong = [=] {
+  const auto takeFocusAlong = weakly(this, [=](UIScrollView& self) {
     if (step == Step::pageBySpace) return;  // which would press what has the focus, and shall go on scrolling
-    KeyboardFocus::shared().comeIntoSight(step == Step::all ? direction : 0);
-  };
+    KeyboardFocus::shared().comeAlong(self, step == Step::all ? direction : 0);
+  });
   if (motion_) {
     motion_->whenThere = takeFocusAlong;
   } else {
@@ -569,6 +569,17 @@ void UIScrollView::stop() {
   performAsCurrent([&] {
     if (auto receiver = delegate()) receiver->scrollViewDidEndDecelerating(*this);
   });
+}
+
+void UIScrollView::comeToRest() {
+  if (!motion_) return;
+  const auto self = strong(this);
+  const auto destination = std::move(motion_->destination);
+  const auto whenThere = std::move(motion_->whenThere);
+  const auto end = range().nearest(motion_->end());
+  destination ? scrollTo(destination, false) : setContentOffset(end);
+  layoutIfNeeded();
+  if (whenThere) whenThere();
 }
 
 void UIScrollView::step(CADisplayLink* link) {

@@ -25,7 +25,7 @@ class Player : public RecordingEpisodeController {
     rate_ = sound_->rate()->sink([this](float) { didMove(); });
   }
   void playOffer(Ref<EpisodeOffer> episode, Any) override { start(episode, beginning(episode->orrinId())); }
-  void resume() override { sound_->error() ? start(episode_, beginning(episode_->orrinId())) : play(); }
+  void resume() override { sound_->error() ? start(episode_, beginning(episode_->orrinId())) : playSound(); }
   void pause() override {
     status_ = {};  // whoever has paused isn't waiting for it
     sound_->pause();
@@ -52,9 +52,9 @@ class Player : public RecordingEpisodeController {
     const auto item = make<AVPlayerItem>(make<AVURLAsset>(*url));
     item->seek(CMTime::fromSeconds(position, 1000));
     sound_->replaceCurrentItem(item);
-    play();
+    playSound();
   }
-  void play() {
+  void playSound() {
     const auto item = sound_->currentItem();
     if (item) status_ = item->status()->sink([this](int) { didLoadOrFail(); });
     sound_->play();

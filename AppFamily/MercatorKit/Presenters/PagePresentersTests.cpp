@@ -233,6 +233,10 @@ TEST_F(PagePresentersTest, noListenerSeesThePagesOfTheOneBefore) {
   EXPECT_EQ(ACAccountStore::activeAccount(), std::nullopt) << "the store has ended the session";
   EXPECT_EQ(std::get<PageHeader::PlainTitle>(presenter->pageHeader()->value().value).title, std::nullopt);
   EXPECT_TRUE(presenter->headerButtonItems()->value().empty());
+
+  provider->setFailure(browse, nullptr);
+  presenter->viewDidAppear();
+  EXPECT_THAT(turn(), ElementsAre("loading", "loaded Ada's")) << "who comes back needn't sign in for it any more";
 }
 
 TEST_F(PagePresentersTest, unfollowsAShowThatIsDeleted) {

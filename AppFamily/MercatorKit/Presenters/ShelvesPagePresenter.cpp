@@ -83,12 +83,16 @@ bool ShelvesPagePresenter::hasStarted() const { return url_ && (loadNumber_ > 0 
 
 void ShelvesPagePresenter::forgetListener() {
   content_ = {};
-  pageHeader()->send(PageHeader());
+  const bool hasLargeTitle = std::holds_alternative<PageHeader::LargeTitle>(pageHeader()->value().value);
+  pageHeader()->send(hasLargeTitle ? PageHeader{PageHeader::LargeTitle()} : PageHeader());  // which keeps its room
   headerButtonItems()->send({});
   pageContent()->send({PageState::Loading()});
 }
 
 void ShelvesPagePresenter::lookForNews() {
+  const auto state = pageContent()->value().value;
+  const auto* failed = std::get_if<PageState::Failed>(&state);
+  if (failed && as<SignedOutError>(failed->error)) return reload();  // it may be there without an account by now
   const auto url = loadNumber_ > 0 && !isLoading_ ? urlOnScreen() : std::nullopt;
   if (const auto store = url ? as<RenewingStoreDataProvider>(provider_) : nullptr) store->renewIfOld(*url);
 }

@@ -1,6 +1,7 @@
 #include "Platform/UIKit/Accessibility/AccessibleElement.h"
 
 #include <algorithm>
+#include <cmath>
 #include <iterator>
 #include <utility>
 
@@ -15,8 +16,8 @@
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 #include "Platform/UIKit/UIApplication.h"
-#include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIScrollView.h"
+#include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaKit {
 
@@ -49,8 +50,40 @@ template <class Action> void forEachSpeaker(const AccessibleElement& element, co
   if (const auto view = as<UIView>(element.source)) visit(visit, *view);
 }
 
-CGRect seenPartOf(const UIScrollView& list) {  // without what bars cover; on screen
-  return list.convertToScreen(list.bounds()).inset(list.adjustedContentInset());
+CGRect roomFor(const AccessibleElement& element) {
+  const auto view = element.view();
+  auto room = view && view->window() ? view->window()->frame() : CGRect::null();
+  for (auto& list : element.lists()) room = room.intersection(list->convertToScreen(list->bounds()));
+  return room;
+}
+
+// Whether a finger would touch the list there, not a bar that lies over it, nor the margin that a shelf ends under.
+// Insets don't tell: they also keep room for bars that may come.
+bool isFree(const UIScrollView& list, CGPoint place) {
+  const auto window = list.window();
+  const auto origin = window ? window->frame().origin : CGPoint();
+  const auto hit = window ? window->hitTest({place.x - origin.x, place.y - origin.y}, nullptr) : nullptr;
+  return hit && (list.contains(*hit) || hit->contains(list));
+}
+
+// The first free point on the way, else its end.
+CGPoint firstFree(const UIScrollView& list, CGPoint start, CGPoint end) {
+  if (isFree(list, start)) return start;
+  while (std::hypot(end.x - start.x, end.y - start.y) > 1) {
+    const CGPoint middle{(start.x + end.x) / 2, (start.y + end.y) / 2};
+    (isFree(list, middle) ? end : start) = middle;
+  }
+  return end;
+}
+
+// Of the part of its view that is in sight; all in the coordinates of that.
+CGPoint nearestInSight(const AccessibleElement& element, CGPoint to) {
+  constexpr CGFloat edge = 1;
+  const auto part = element.partInSight();
+  if (std::min(part.width(), part.height()) <= 2 * edge) return to;
+  const auto origin = element.view()->convertToScreen({}).origin;
+  const auto inner = part.offsetBy(-origin.x, -origin.y).insetBy(edge, edge);
+  return {std::clamp(to.x, inner.minX(), inner.maxX()), std::clamp(to.y, inner.minY(), inner.maxY())};
 }
 
 bool opensByDoubleClick(const Ref<UIView>& row, CGPoint at) {
@@ -112,23 +145,36 @@ std::vector<Ref<UIScrollView>> AccessibleElement::lists() const {
   return lists;
 }
 
+CGRect AccessibleElement::partInSight() const {
+  const auto lists = this->lists();
+  const auto part = placeNow().intersection(roomFor(*this));
+  if (lists.empty() || part.isEmpty()) return part;
+  constexpr CGFloat edge = 0.5;
+  const auto inner = part.insetBy(edge, edge);
+  const auto& list = *lists.front();
+  const auto top = firstFree(list, {inner.midX(), inner.minY()}, {inner.midX(), inner.maxY()}).y;
+  const auto bottom = firstFree(list, {inner.midX(), inner.maxY()}, {inner.midX(), inner.minY()}).y;
+  const auto middle = (top + bottom) / 2;
+  const auto left = firstFree(list, {inner.minX(), middle}, {inner.maxX(), middle}).x;
+  const auto right = firstFree(list, {inner.maxX(), middle}, {inner.minX(), middle}).x;
+  if (left > right || top > bottom) return CGRect::null();
+  return CGRect(left, top, right - left, bottom - top).insetBy(-edge, -edge);
+}
+
 bool AccessibleElement::isSeen() const {
-  const CGPoint middle{place.midX(), place.midY()};
-  return UIScreen::main()->bounds().contains(middle) &&
-         std::ranges::all_of(lists(), [&](auto& list) { return seenPartOf(*list).contains(middle); });
+  const auto part = partInSight();
+  if (part.isEmpty()) return false;
+  auto most = placeNow().size;
+  const auto fit = [&](CGSize size) { most = {std::min(most.width, size.width), std::min(most.height, size.height)}; };
+  fit(view()->window()->bounds().size);
+  for (auto& list : lists()) fit(list->bounds().size);
+  return 2 * part.width() >= most.width && 2 * part.height() >= most.height;
 }
 
 bool AccessibleElement::isWhollySeen() const {
   constexpr CGFloat edge = 4;  // holds nothing
-  const auto inner = place.insetBy(edge, edge);
-  return std::ranges::all_of(lists(), [&](auto& list) {
-    const auto seen = seenPartOf(*list);
-    return seen.contains(inner.origin) && seen.contains({inner.maxX(), inner.maxY()});
-  });
-}
-
-bool AccessibleElement::isScrolledAway() const {
-  return std::ranges::any_of(lists(), [&](auto& list) { return !placeNow().intersects(seenPartOf(*list)); });
+  const auto place = placeNow(), part = partInSight();
+  return part.width() >= place.width() - edge && part.height() >= place.height() - edge;
 }
 
 void AccessibleElement::reveal() const {
@@ -173,7 +219,7 @@ std::vector<UIAccessibilityCustomAction> AccessibleElement::actions() const {
 
 void AccessibleElement::press() const {
   if (source->accessibilityActivate()) return;
-  reveal();
+  if (!isSeen()) reveal();
   const auto view = this->view();
   if (!view) return;
   if (as<AdjustableControl>(source)) return;  // a tap would move it
@@ -181,12 +227,12 @@ void AccessibleElement::press() const {
   if (isTypedInto(*view)) return static_cast<void>(view->becomeFirstResponder());
   constexpr CGFloat aboveButtons = 4;  // that may stand in the middle of a row
   const AccessibleRow row(view);
-  const CGPoint place{view->bounds().midX(), aboveButtons};
-  if (row.staysSelected() || opensByDoubleClick(view, place))
-    return InputDispatcher::shared().tap(view.get(), place, 2);
+  const CGPoint top{view->bounds().midX(), aboveButtons}, middle{view->bounds().midX(), view->bounds().midY()};
+  if (row.staysSelected() || opensByDoubleClick(view, top))
+    return InputDispatcher::shared().tap(view.get(), nearestInSight(*this, top), 2);
   if (row.exists()) return row.choose();
   UIApplication::shared()->update();
-  InputDispatcher::shared().tap(view.get());
+  InputDispatcher::shared().tap(view.get(), nearestInSight(*this, middle));
 }
 
 void AccessibleElement::openMenu() const {

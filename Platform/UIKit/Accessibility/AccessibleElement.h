@@ -25,9 +25,9 @@ struct AccessibleElement {
   Ref<UIViewController> page() const;  // the whole one that it stands in, or whose bar it stands in
   CGRect placeNow() const;
   std::vector<Ref<UIScrollView>> lists() const;  // around it, the innermost first
-  bool isSeen() const;  // its middle is in sight, and no bar lies over it
+  CGRect partInSight() const;  // without what its lists have scrolled away, or something else lies over
+  bool isSeen() const;  // half of it, or as much as fills half of its list
   bool isWhollySeen() const;
-  bool isScrolledAway() const;  // now, and all of it; a page that goes or comes takes it along
 
   std::string value() const;  // with those of the views that it speaks for, as are the actions
   std::string hint() const;

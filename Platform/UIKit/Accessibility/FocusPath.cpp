@@ -1,5 +1,7 @@
 #include "Platform/UIKit/Accessibility/FocusPath.h"
 
+#include <utility>
+
 #include "Platform/UIKit/Accessibility/AccessibleRow.h"
 #include "Platform/UIKit/Accessibility/KeyboardStops.h"
 #include "Platform/UIKit/Collections/CollectionPart.h"
@@ -39,6 +41,13 @@ bool FocusPath::isPageShown() const {
 }
 bool FocusPath::isOnPageOf(const FocusPath& other) const { return page_.lock() == other.page_.lock(); }
 
+std::vector<Ref<UIScrollView>> FocusPath::lists() const {
+  std::vector<Ref<UIScrollView>> lists;
+  for (auto& each : onPage_)
+    if (auto list = as<UIScrollView>(each.lock())) lists.push_back(std::move(list));
+  return lists;
+}
+
 bool FocusPath::isFar(const KeyboardStops& stops) const { return part_ && part_->isFar() && successor(stops); }
 
 Ref<UIAccessible> FocusPath::element() const {
@@ -63,21 +72,23 @@ Ref<UIAccessible> FocusPath::find(const KeyboardStops& stops) const {
   return found ? stops[*found].source : nullptr;
 }
 
-Ref<UIAccessible> FocusPath::successor(const KeyboardStops& stops, int end) const {
+Ref<UIAccessible> FocusPath::successor(const KeyboardStops& stops) const {
   if (!isPageShown()) return nullptr;
-  const auto nearestIn = [&](const Ref<UIView>& view) -> Ref<UIAccessible> {
+  const auto away = stops.find(element()) ? as<UIView>(element()) : nullptr;  // with all that it holds
+  const auto nearestIn = [&](const Ref<UIView>& view, bool isAnyKind) -> Ref<UIAccessible> {
     if (!view || !view->window()) return nullptr;
-    const auto isInside = [&](auto& each) { return view->contains(*each.view()) && each.isSeen(); };
-    const auto isLikeIt = [&](auto& each) {  // no button of a row in place of a row
-      return isInside(each) && each.isWhollySeen() && (!isPart_ || AccessibleRow(each.view()).exists());
+    const auto isInside = [&](auto& each) {
+      return view->contains(*each.view()) && !(away && away->contains(*each.view())) &&
+             (isAnyKind || AccessibleRow(each.view()).exists()) && each.isSeen();
     };
-    auto found = end == 0 ? stops.nearest(place_, isLikeIt) : stops.outermost(end, isInside);
+    auto found = stops.nearest(place_, [&](auto& each) { return isInside(each) && each.isWhollySeen(); });
     if (!found) found = stops.nearest(place_, isInside);
     return found ? stops[*found].source : nullptr;
   };
-  if (const auto next = nearestIn(part_ ? part_->view() : nullptr)) return next;
-  for (auto& view : onPage_)
-    if (const auto next = nearestIn(view.lock())) return next;
+  if (const auto next = nearestIn(part_ ? part_->view() : nullptr, true)) return next;
+  for (const bool isAnyKind : {!isPart_, true})  // no button of a row in place of a row
+    for (auto& view : onPage_)
+      if (const auto next = nearestIn(view.lock(), isAnyKind)) return next;
   return nullptr;
 }
 

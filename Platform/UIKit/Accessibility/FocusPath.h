@@ -13,6 +13,7 @@ namespace CorvinaKit {
 struct UIAccessible;
 class CollectionPart;
 class KeyboardStops;
+class UIScrollView;
 class UIView;
 class UIViewController;
 
@@ -22,13 +23,14 @@ class FocusPath {
   explicit FocusPath(const Ref<UIAccessible>& element);
   Ref<UIAccessible> element() const;  // none: its view has gone, or stands for something else
   Ref<UIAccessible> find(const KeyboardStops& stops) const;  // the same, also in new views
-  // What took its place on the same page; at one end of what is seen there: the first (-1) or last (1).
-  Ref<UIAccessible> successor(const KeyboardStops& stops, int end = 0) const;
+  Ref<UIAccessible> successor(const KeyboardStops& stops) const;  // what took its place on the same page
   Ref<UIAccessible> firstBeyond(const KeyboardStops& stops) const;  // on the page that took the place of its page
   bool isFar(const KeyboardStops& stops) const;  // in its list, which is in use and only makes views for what is near
   bool isOnPageOf(const FocusPath& other) const;
+  std::vector<Ref<UIScrollView>> lists() const;  // around it on its page, the innermost first
   bool isInMenu() const { return onPage_.empty(); }
   void follow(const KeyboardStops& stops);  // notes how it is called now
+  CGRect place() const { return place_; }  // on screen, when it was seen last
   void setPlace(CGRect place) { place_ = place; }
   void followPlace();  // behind a menu or sheet, where no ring does
 
@@ -37,7 +39,7 @@ class FocusPath {
 
   Weak<UIAccessible> element_{};
   std::string name_{};
-  CGRect place_{};  // on screen, when it was seen last
+  CGRect place_{};
   Weak<UIViewController> page_{};  // none for menus
   Ref<CollectionPart> part_{};  // none outside of lists
   bool isPart_ = false;  // as a whole; else it stands in it

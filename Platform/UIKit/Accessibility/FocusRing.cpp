@@ -29,13 +29,10 @@ void FocusRing::init(CGRect frame) {
 void FocusRing::surround(const AccessibleElement& element) {
   constexpr CGFloat beyond = ringDistance + ringWidth + ringEdge;
   auto seen = UIScreen::main()->bounds();
-  for (auto& list : element.lists()) {
-    const auto bars = list->adjustedContentInset();
-    // A shelf is just as high as its rows, so the ring may reach beyond it there.
-    const UIEdgeInsets hidden{.top = bars.top - beyond, .bottom = bars.bottom - beyond};
-    seen = seen.intersection(list->convertToScreen(list->bounds()).inset(hidden));
-  }
-  const auto frame = element.placeNow().insetBy(-beyond, -beyond).intersection(seen);
+  // A shelf is just as high as its rows, so the ring may reach beyond it there.
+  for (auto& list : element.lists())
+    seen = seen.intersection(list->convertToScreen(list->bounds()).insetBy(0, -beyond));
+  const auto frame = element.partInSight().insetBy(-beyond, -beyond).intersection(seen);
   edge_->setFrame(frame.isNull() ? CGRect() : frame.integral());
   line_->setFrame(edge_->frame().insetBy(ringEdge, ringEdge));
   const auto corner = element.view()->cornerRadius(), radius = corner > 0 ? corner + beyond : ringCornerRadius;

@@ -13,7 +13,7 @@ class FocusRing : public UIWindow {
   using UIWindow::init;
   void init(CGRect frame) override;
   bool canBecomeKeyWindow() const override { return false; }
-  void surround(const AccessibleElement& element);  // as far as the lists around it show it
+  void surround(const AccessibleElement& element);  // as far as it is in sight
 
  private:
   Ref<UIView> edge_{}, line_{};

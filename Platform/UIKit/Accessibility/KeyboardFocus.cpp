@@ -63,10 +63,17 @@ bool KeyboardFocus::handle(const KeyPress& key) {
   const bool isTab = key.key == Key::tab && (key.modifiers == 0 || isShifted);
   const auto isForIt = [&] { return isActive_ || MenuPresenter::shared().isOpen() || startsAtSelectedRow(key.key); };
   if (!isTab && (key.modifiers != 0 || !isForIt())) return false;
-  if (std::ranges::count(keysThatLookForIt, key.key) > 0 && comeIntoSight()) return true;
-  if (isTab) return step(isShifted ? -1 : 1);
+  const bool isSpace = key.key == Key::text && key.text == " ";
+  if (!isSpace && key.key != Key::enter) return use(key);
+  if (!key.isRepeated) hasPressed_ = use(key);
+  return hasPressed_;
+}
+
+bool KeyboardFocus::use(const KeyPress& key) {
+  const bool looksForIt = std::ranges::count(keysThatLookForIt, key.key) > 0;
+  if ((looksForIt || (key.key == Key::text && !isOutOfSight())) && comeIntoSight()) return true;
+  if (key.key == Key::tab) return step(key.modifiers == 0 ? 1 : -1);
   if (isOutOfSight()) return false;
-  const auto pressOnce = [&] { return key.isRepeated || press(); };
   switch (key.key) {
     case Key::home:
     case Key::end:
@@ -80,9 +87,9 @@ bool KeyboardFocus::handle(const KeyPress& key) {
     case Key::down:
       return go({0, 1});
     case Key::enter:
-      return pressOnce();
+      return press();
     case Key::text:
-      return key.text == " " && pressOnce();
+      return key.text == " " && press();
     case Key::menu:
       return openMenu();
     default:
@@ -135,13 +142,26 @@ Ref<UIAccessible> KeyboardFocus::endTyping() const {
 
 bool KeyboardFocus::isOutOfSight() const {
   const auto element = this->element();
-  return isActive_ && (element ? AccessibleElement{.source = element}.isScrolledAway() : path_.isFar({}));
+  if (!isActive_ || !element) return isActive_ && path_.isFar({});
+  return !AccessibleElement{.source = element}.isSeen() && KeyboardStops().find(element);
 }
 
-bool KeyboardFocus::comeIntoSight(int end) {
-  const auto next = isOutOfSight() ? path_.successor({}, end) : nullptr;
+bool KeyboardFocus::comeIntoSight() {
+  const auto before = element();
+  for (auto& list : path_.lists()) list->comeToRest();
+  if (element() != before) return true;
+  const auto next = isOutOfSight() ? path_.successor({}) : nullptr;
   if (next) take(next);
   return next != nullptr;
+}
+
+void KeyboardFocus::comeAlong(const UIScrollView& list, int end) {
+  const auto isAround = [&](auto& each) { return each.get() == &list; };
+  if (!isActive_ || std::ranges::none_of(path_.lists(), isAround)) return;
+  if (end == 0) return void(comeIntoSight());
+  const KeyboardStops stops;
+  const auto next = stops.outermost(end, [&](auto& each) { return list.contains(*each.view()) && each.isSeen(); });
+  if (next) take(stops[*next].source);
 }
 
 bool KeyboardFocus::step(int by) {
@@ -292,7 +312,11 @@ void KeyboardFocus::findAgain() {
     return take(field);
   }
   if (stops.isBusy(now)) return;
-  if (stops.find(now)) return path_.follow(stops);
+  if (stops.find(now)) {
+    const AccessibleElement shown{.source = now};
+    if (awaitsAnswer_ && !shown.isSeen() && shown.placeNow() == path_.place()) shown.reveal();  // a bar covers it now
+    return path_.follow(stops);
+  }
   if (path_.isFar(stops)) return showRing();
   const auto same = path_.find(stops);
   AccessibleElement next{.source = same ? same : whereItIs(stops)};
@@ -330,8 +354,8 @@ void KeyboardFocus::showRing() {
   const AccessibleElement focused{.source = isActive_ ? element() : nullptr};
   const auto view = focused.view();
   const auto menu = MenuPresenter::shared().panel();
-  const bool isMarked = view && !(menu && menu->contains(*view)) && !fillsScreen(focused) &&
-                        !focused.isScrolledAway() && !(startedByClick_ && AccessibleRow(view).staysSelected());
+  const bool isMarked = view && !(menu && menu->contains(*view)) && !fillsScreen(focused) && focused.isSeen() &&
+                        !(startedByClick_ && AccessibleRow(view).staysSelected());
   if (!isMarked && !ring_) return;
   if (!ring_) ring_ = make<FocusRing>();
   if (ring_->isHidden() == isMarked) ring_->setHidden(!isMarked);

@@ -17,6 +17,7 @@ struct UIAccessible;
 class FocusRing;
 class KeyboardStops;
 class PageSection;
+class UIScrollView;
 class UIView;
 
 class KeyboardFocus {
@@ -31,14 +32,15 @@ class KeyboardFocus {
   void takeAnswer() { awaitsAnswer_ = false; }
   bool handle(const KeyPress& press);  // whether the key did something
   bool goToRowsBeside(const Ref<UIAccessible>& field);  // to what is offered or found there; false: nothing is
-  // Once the page was scrolled, to what is nearest on screen, or to the first (-1) or last (1) there. Who scrolls by
-  // keys takes the focus along; else it stays where it was until a key is for it.
-  bool comeIntoSight(int end = 0);
+  // Who scrolls by keys takes it along: to what is nearest on screen, or to the first (-1) or last (1) there. Else it
+  // stays where it was until a key is for it.
+  void comeAlong(const UIScrollView& list, int end);
   void drop(const Weak<UIView>& clicked = {});  // when somebody uses the pointer instead
   void follow();  // at the end of each update: the ring stands around the element, wherever that is
   void reset();  // for tests
 
  private:
+  bool use(const KeyPress& key);
   void take(const Ref<UIAccessible>& element);
   bool step(int by);
   Ref<UIAccessible> endTyping() const;  // answers where the keyboard was
@@ -49,7 +51,8 @@ class KeyboardFocus {
   bool adjust(int toTheRight), adjustTo(double share);  // a slider
   bool press();
   bool openMenu();
-  bool isOutOfSight() const;
+  bool isOutOfSight() const;  // for the page has been scrolled, or something lies over it there
+  bool comeIntoSight();  // where the page comes to rest; answers whether something else has the focus now
   void findAgain();
   Ref<UIAccessible> whereItIs(const KeyboardStops& stops);  // now that views may have gone
   void keepForLater();  // until its page is there again
@@ -61,6 +64,7 @@ class KeyboardFocus {
   std::vector<FocusPath> formerPaths_{};  // whose pages went away while they had the focus, the latest last
   bool isActive_ = false, isPressing_ = false, isLooking_ = false;
   bool awaitsAnswer_ = false;
+  bool hasPressed_ = false;  // the last Return or Space was for it, and so is all that comes while it is held
   bool isOnlyInMenu_ = false;  // the pointer opened the menu, and nothing else had the focus
   bool startedByClick_ = false;  // on a row; as long as one is selected, that shows where the focus is
   Ref<FocusRing> ring_{};

@@ -157,8 +157,10 @@ TEST_F(KeyboardFocusTest, comesBackWhenAPageOrAMenuHasGone) {
 
 TEST_F(KeyboardFocusTest, aKeyThatIsHeldIsNotForThePageThatItOpens) {
   const auto next = make<UIViewController>();
+  const auto list = make<UIScrollView>(CGRect(0, 0, 400, 600));
+  page->view()->addSubview(list);
   KeyboardFocus::shared().set(
-      addButton("open", {0, 200, 100, 40}, page->view(), [&] { pages->pushViewController(next, true); }));
+      addButton("open", {0, 200, 100, 40}, list, [&] { pages->pushViewController(next, true); }));
   pages->setNavigationBarHidden(true, false);
   for (int repeats = 0; repeats < 50; ++repeats) {
     if (repeats == 40) addButton("loaded", {0, 100, 100, 40}, next->view());
@@ -349,7 +351,8 @@ TEST_F(KeyboardFocusTest, thePageScrollsOnlyForWhoScrolls) {
   list->setDataSource(shelves);
   page->view()->addSubview(list);
   RunLoop::main().run(0.2);
-  list->setContentInset({.top = 60});  // below a bar
+  list->setContentInset({.top = 60});
+  page->view()->addSubview(make<UIView>(CGRect(0, 50, 400, 60)));  // a bar
   press({Key::tab});
   for (const CGFloat y : {2000, 80, 20}) {  // the lower row comes first, and takes the view
     list->setContentOffset({0, y});
@@ -359,10 +362,14 @@ TEST_F(KeyboardFocusTest, thePageScrollsOnlyForWhoScrolls) {
   EXPECT_EQ(focused(), "shelf 0");
 
   list->setContentOffset({0, -60});
-  for (const auto& [key, expected] : {std::pair{Key::end, "last 5"}, {Key::home, "shelf 0"}}) {
-    press({key});
-    RunLoop::main().run(1);
-    EXPECT_EQ(focused(), expected);
+  for (const int rows : {3, 50}) {  // the page moves a little, or far
+    shelves->rows = rows;
+    list->reloadData();
+    for (const auto& [key, expected] : {std::pair{Key::end, "last 5"}, {Key::home, "shelf 0"}}) {
+      press({key});
+      RunLoop::main().run(1);
+      EXPECT_EQ(focused(), expected) << rows;
+    }
   }
   press({Key::end});
   RunLoop::main().run(1);
@@ -379,6 +386,72 @@ TEST_F(KeyboardFocusTest, thePageScrollsOnlyForWhoScrolls) {
   list->setFrame({0, 50, 600, 200});
   RunLoop::main().run(0.2);
   EXPECT_THAT(press({Key::down}), ElementsAre("list 15")) << "it stays in sight when the device is turned";
+}
+
+TEST_F(KeyboardFocusTest, onlyWhatIsInSightIsPressed) {
+  struct Receiver : Object, UICollectionViewDelegate {
+    int chosen = 0;
+    void didSelectItemAt(UICollectionView&, const IndexPath&) override { ++chosen; }
+  };
+  const auto shelves = make<Shelves>();
+  const auto receiver = make<Receiver>();
+  const auto list =
+      make<UICollectionView>(CGRect(0, 50, 400, 400), make<UICollectionViewCompositionalLayout>(Shelves::layOut));
+  list->setDataSource(shelves);
+  list->setDelegate(receiver);
+  page->view()->addSubview(list);
+  const auto cover = make<UIView>();
+  page->view()->addSubview(cover);
+  const auto scrollTo = [&](CGFloat y) { return [&, y] { list->setContentOffset({0, y}); }; };
+  const IndexPath row(2, Shelves::list), card(2, 0);
+  struct Case {
+    std::string name;
+    IndexPath focused;
+    Block scroll;
+    bool isPressed;
+  };
+  for (const auto& [name, path, scroll, isPressed] : std::vector<Case>{
+           {"four points", row, scrollTo(246), false},
+           {"more than half of it", row, scrollTo(220), true},
+           {"where room is kept for a bar that isn't there", row, [&] { list->setContentInset({.bottom = 200}); },
+            true},
+           {"a strip of a card", card, scrollTo(40), false},
+           {"under a bar", row,
+            [&] {
+              cover->setFrame({0, 240, 400, 210});
+            },
+            false},
+           {"under a wide margin", card,
+            [&] {
+              cover->setFrame({0, 50, 160, 100});
+              list->scrollToItem(card, UICollectionView::ScrollPosition::left, false);
+            },
+            false},
+           {"on a page that still moves", row,
+            [&] {
+              for (int pages = 0; pages < 3; ++pages) InputDispatcher::shared().keyPressed({Key::pageDown});
+              RunLoop::main().run(0.05);
+            },
+            false},
+       }) {
+    cover->setFrame({});
+    list->setContentInset({});
+    list->setContentOffset({});
+    RunLoop::main().run(0.2);
+    KeyboardFocus::shared().set(list->cellForItem(path));
+    scroll();
+    RunLoop::main().run(0.02);
+    const auto offset = list->contentOffset();
+    receiver->chosen = 0;
+    press({Key::enter});
+    EXPECT_EQ(receiver->chosen > 0, isPressed) << name;
+    if (isPressed) {
+      EXPECT_EQ(list->contentOffset(), offset) << name;
+    } else {
+      press({Key::enter});
+      EXPECT_EQ(receiver->chosen, 1) << name << ": the focus went to something else, which is pressed now";
+    }
+  }
 }
 
 TEST_F(KeyboardFocusTest, tabLeadsOnFromALongTextWithoutLinks) {
@@ -482,8 +555,8 @@ TEST_F(KeyboardFocusTest, aRingMarksTheElementUnlessThatFillsTheScreen) {
   EXPECT_TRUE(isMarked());
   const auto list = make<UIScrollView>(CGRect(0, 0, 400, 400));
   list->setContentSize({400, 800});
-  list->setContentInset({.bottom = 50});
   page->view()->addSubview(list);
+  page->view()->addSubview(make<UIView>(CGRect(0, 350, 400, 50)));
   KeyboardFocus::shared().set(addButton("row", {0, 390, 400, 50}, list));
   list->setContentOffset({0, 35});
   RunLoop::main().run(0.2);

@@ -44,10 +44,14 @@ void FrameLayers::list(CGSize pixels, CGFloat scale, double time, const FrameLay
     add(*(*window)->layer(),
         {.place = CGAffineTransform::scale(scale, scale), .clip = CGRect({}, pixels), .unrounded = CGRect({}, pixels)});
   makeTable();
+  indivisible_.clear();
+  for (std::size_t index = 0; index < layers_.size(); ++index)
+    if (layers_[index].isIndivisible()) indivisible_.push_back(index);
 }
 
 bool FrameLayers::follow(const FrameLayers& before) {
   layers_ = before.layers_;
+  indivisible_ = before.indivisible_;
   moving_ = before.moving_;
   table_ = before.table_;
   const auto count = layers_.size(), countOfMoving = moving_.size();
@@ -194,7 +198,16 @@ std::size_t FrameLayers::groundOf(const CGRect& place, std::size_t before) const
 bool FrameLayers::isHidden(std::size_t index) const {
   const auto& layer = layers_[index];
   const auto ground = groundOf(layer.visible, layers_.size());
-  return ground != none && ground >= (layer.hasBorder ? layer.end : index + 1);
+  if (ground == none || ground < (layer.hasBorder ? layer.end : index + 1)) return false;
+  const auto hiding = layers_[ground].hidingPlace();
+  auto seenIn = layer.visible;
+  for (const auto above : indivisible_) {  // a blur in between may show it beside the ground
+    const auto block = above > index && above < ground ? layers_[above].block() : CGRect();
+    if (!placesOverlap(block, seenIn)) continue;
+    if (!covers(hiding, block)) return false;
+    seenIn = seenIn.united(block);
+  }
+  return true;
 }
 
 std::size_t FrameLayers::largestGroundIn(std::size_t index) const {

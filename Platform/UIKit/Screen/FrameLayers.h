@@ -99,6 +99,7 @@ class FrameLayers {
   double time_ = 0;
   std::uint64_t paintVersion_ = 0;
   std::vector<FrameLayer> layers_{};  // in painting order
+  std::vector<std::size_t> indivisible_{};  // the indexes of those that are
   std::vector<Moving> moving_{};
   std::vector<std::size_t> table_{};  // of their indexes, by address; where a slot is taken, the next free one
 };

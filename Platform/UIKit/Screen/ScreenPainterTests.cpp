@@ -34,20 +34,15 @@ namespace CorvinaKit {
 namespace {
 
 constexpr CGSize screenSize{300, 300};
-constexpr CGFloat scale = 2;
 
 class ScreenPainterTest : public testing::Test {
  protected:
   ScreenPainterTest() {
     resetUIKit();
-    UITraitCollection traits = UITraitCollection::current();
-    traits.displayScale = scale;
-    UIScreen::main()->configure(screenSize, traits);
     window = make<UIWindow>(CGRect({}, screenSize));
     window->setBackgroundColor(UIColor::systemBackground());
     window->setHidden(false);
-    painter = make<ScreenPainter>(screenSize, scale);
-    onDesktop = make<CGContext>(screenSize, scale, true);
+    setScale(2);
   }
   ~ScreenPainterTest() override {
     window->setHidden(true);
@@ -55,6 +50,13 @@ class ScreenPainterTest : public testing::Test {
     resetUIKit();
   }
 
+  void setScale(CGFloat scale) {
+    auto traits = UITraitCollection::current();
+    traits.displayScale = scale;
+    UIScreen::main()->configure(screenSize, traits);
+    painter = make<ScreenPainter>(screenSize, scale);
+    onDesktop = make<CGContext>(screenSize, scale, true);
+  }
   Ref<UIView> add(CGRect frame, const Ref<UIColor>& color, const Ref<UIView>& to = nullptr) {
     const auto view = make<UIView>(frame);
     view->setBackgroundColor(color);
@@ -144,6 +146,30 @@ TEST_F(ScreenPainterTest, movesWhatIsScrolled) {
   button->setBackgroundColor(UIColor::black());
   list->setContentOffset({0, list->contentOffset().y + 4});
   nextFrame();
+}
+
+// There, rounding errors differ between a row that has moved and one that is painted.
+TEST_F(ScreenPainterTest, movesWhatIsScrolledAtOtherScales) {
+  const auto list = make<UIScrollView>(CGRect(80, 0, 220, 300));
+  list->setContentSize({220, 2000});
+  window->addSubview(list);
+  for (int row = 0; row < 60; ++row) {
+    const auto y = row * 30.4;
+    const auto symbol = make<UIImageView>(UIImage::systemNamed("square.and.pencil"));
+    symbol->setFrame({CGPoint{100 + row * 0.4, y}, symbol->image()->size()});
+    list->addSubview(symbol);
+    const auto button = make<UIVisualEffectView>(UIBlurEffect::withRadius(5));  // cut by the edge of the list
+    button->setFrame({-12.3 + row * 0.1, y, 28, 28});
+    list->addSubview(button);
+  }
+  add({70, 0, 10, 300}, UIColor::black());  // right beside it
+  for (const auto scale : {1.25, 1.5, 1.75}) {
+    setScale(scale);
+    for (int frame = 0; frame < 20; ++frame) {
+      list->setContentOffset({0, frame * 28 / scale});
+      nextFrame();
+    }
+  }
 }
 
 // Between rows that move nothing else is painted.
@@ -303,6 +329,17 @@ TEST_F(ScreenPainterTest, leavesOutWhatIsHidden) {
   }
   sheet->setAlpha(0.5);
   EXPECT_EQ(paintingsFor(UIColor::red()), 1);
+  nextFrame();
+}
+
+TEST_F(ScreenPainterTest, blursWhatIsOnlyHiddenBesideTheBlur) {
+  const auto text = add({50, 20, 40, 30}, UIColor::red());
+  const auto bar = make<UIVisualEffectView>(make<UIBlurEffect>(UIBlurEffectStyle::systemMaterial));
+  bar->setFrame({0, 0, 300, 60});
+  window->addSubview(bar);
+  add({40, 0, 100, 300}, UIColor::white());  // a card that hides the text, but not all of the bar
+  nextFrame();
+  text->setBackgroundColor(UIColor::black());
   nextFrame();
 }
 

@@ -109,7 +109,8 @@ void NodeTree::layOut(const HostArea& area, const Present& present) {
 
 void NodeTree::evaluate() {
   if (std::exchange(evaluating_, true)) return;  // a toolkit view that asks for its size while it is updated
-  if (std::exchange(traitsChanged_, false) | std::exchange(viewChanged_, false)) {
+  if (traitsChanged_ || viewChanged_) {
+    traitsChanged_ = viewChanged_ = false;
     auto environment = root_->environment();
     environment.setHostTraits(traits_);
     static_cast<RootNode&>(*root_).show(view_, std::move(environment));
