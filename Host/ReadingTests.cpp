@@ -127,8 +127,7 @@ TEST_P(ReadingTest, everyKindOfRowHasANameAndSaysItOnce) {
 }
 
 TEST_P(ReadingTest, whateverDocumentsLeaveOutTheRestCanBePressed) {
-  const auto kept = as<StoreDataProviderWrapper>(ClientConfiguration::current()->storeDataProvider());
-  const auto store = as<FileStoreDataProvider>(kept->provider());
+  const auto store = as<FileStoreDataProvider>(ClientConfiguration::current()->storeDataProvider());
   const auto shown = *URL::parse("https://catalogue.example/gallery");
   Gaps gaps;
   int pressed = 0;

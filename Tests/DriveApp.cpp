@@ -116,8 +116,7 @@ class Script {
         UIContentSizeCategory(std::clamp(size, 0, int(UIContentSizeCategory::accessibilityExtraExtraExtraLarge))));
   }
   static Ref<FileStoreDataProvider> store() {
-    const auto store = as<StoreDataProviderWrapper>(ClientConfiguration::current()->storeDataProvider());
-    return as<FileStoreDataProvider>(store->provider());
+    return as<FileStoreDataProvider>(ClientConfiguration::current()->storeDataProvider());
   }
 
   // What stands behind the command.

@@ -230,21 +230,6 @@ TEST_F(ActionsTest, everyKindDoesItsWork) {
   }
 }
 
-TEST_F(ActionsTest, requestsThatNeedTheAccountOpenItsPageOnce) {
-  const auto url = *URL::parse("https://catalogue.example/rate");
-  const auto store = app->graph()->inject<FileStoreDataProvider>();
-  store->setFailure(url, make<SignedOutError>());
-  store->setDelay(1);
-  for (int stars : {4, 3})
-    runAction(make<HttpAction>(StoreRequest{.url = url, .method = "POST", .body = std::to_string(stars)}), {},
-              *app->page()->view());
-  RunLoop::main().run(3);
-  const auto presented = app->splitView()->presentedViewController();
-  ASSERT_TRUE(presented);
-  EXPECT_EQ(description(presented), "the account's page, Account");
-  EXPECT_FALSE(presented->presentedViewController()) << description(presented->presentedViewController());
-}
-
 // Calls with the document once for each value in it, at any depth, that is missing or of another type.
 void forEachDamage(JSON& document, JSON& part, const std::function<void()>& damaged) {
   if (part.isArray())

@@ -62,7 +62,6 @@ void run(const Ref<HttpAction>& action, const ActionContext& context) {
     }
     const auto next = answer ? action->successAction() : action->failureAction();
     if (next) context.runner->perform(next, context.sender, ActionRunner::Origin::followUp, context.view);
-    if (as<SignedOutError>(answer.error())) promptSignIn(context);
   });
 }
 

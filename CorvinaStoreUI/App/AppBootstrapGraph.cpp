@@ -42,7 +42,6 @@ Ref<BaseObjectGraph> AppBootstrap::makeGraph(const Ref<AppBootstrapDelegate>& de
   const auto cache = make<StoreDataCache>();
   setStoreDataProvider(make<StoreDataProviderWrapper>(make<StoreDataProviderFactory>(configuration),
                                                       library->episodeDownloadStateController(), cache));
-  configuration->setStoreDataProvider(storeDataProvider_);  // what actions send may end a session or change pages, too
   artworkLoader_ = make<ArtworkLoader>(configuration, library->imageStore());
   if (delegate) delegate->didCreateArtworkLoader(artworkLoader_);
 

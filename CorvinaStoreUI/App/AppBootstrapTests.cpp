@@ -8,13 +8,11 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
-#include "AppFamily/MercatorKit/Actions/RequestActions.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Services/PageServices.h"
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
-#include "AppFamily/Services/ACAccountStore.h"
 #include "CorvinaStoreUI/Actions/RootActionRunner.h"
 #include "CorvinaStoreUI/Navigation/FlowTabBarController.h"
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
@@ -154,19 +152,6 @@ TEST(AppBootstrapTest, needsNoMoreThanALibraryAndAPlayer) {
   };
   EXPECT_EQ(open(FlowPage::notificationSettings), 1u);  // a screen of the host, which has none
   EXPECT_EQ(open(FlowPage::shows), 2u);
-}
-
-TEST(AppBootstrapTest, whatATapSendsMayEndTheSession) {
-  const PlainApp plain(Device::phone());
-  const auto url = *URL::parse("https://catalogue.example/rate");
-  const auto store = as<StoreDataProviderWrapper>(plain.app->storeDataProvider());
-  as<FileStoreDataProvider>(store->provider())->setFailure(url, make<SignedOutError>());
-  ACAccountStore::setActiveAccount("ida");
-  const auto departure = ACAccountStore::departures().sink([](const std::string& who) { ADD_FAILURE() << who; });
-  const auto tabs = as<UITabBarController>(plain.app->rootViewController());
-  runAction(make<HttpAction>(StoreRequest{.url = url, .method = "POST"}), {}, *tabs->selectedViewController()->view());
-  RunLoop::main().run(1);
-  EXPECT_EQ(ACAccountStore::activeAccount(), std::nullopt);
 }
 
 TEST(AppBootstrapTest, searchesOnAMacAndShowsNoButtonsForMenusThatAreNotThere) {

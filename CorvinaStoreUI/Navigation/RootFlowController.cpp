@@ -90,11 +90,12 @@ void RootFlowController::init(const Ref<UIViewController>& rootViewController, R
       ACAccountStore::departures().receiveOnMain().sink(weakly(this, &RootFlowController::listenerDidLeave));
 }
 
-// The account's page may stay, unless it lies over what the last listener was doing.
+// Only the account's page may stay, unless it lies over what the last listener was doing.
 void RootFlowController::listenerDidLeave() {
   const auto root = rootViewController();
   const auto lowest = root ? root->presentedViewController() : nullptr;
-  if (lowest && lowest->presentedViewController()) root->dismiss(false);
+  const bool isAccount = shows(lowest, {FlowDestination::Account()}) && !lowest->presentedViewController();
+  if (lowest && !isAccount) root->dismiss(false);
 }
 
 Ref<UIViewController> RootFlowController::rootViewController() const { return as<UIViewController>(target()); }

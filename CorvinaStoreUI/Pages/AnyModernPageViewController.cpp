@@ -225,10 +225,6 @@ void AnyModernPageViewController::viewWillDisappear(bool animated) {
   auto& notifications = NotificationCenter::defaultCenter();
   notifications.removeObserver(this, ZTApplicationDidBecomeActiveNotification);
   notifications.removeObserver(this, ZTApplicationDidEnterBackgroundNotification);
-  closePopover();
-}
-
-void AnyModernPageViewController::closePopover() {
   const auto presented = presentedViewController();
   if (presented && presented->modalPresentationStyle() == UIModalPresentationStyle::popover) dismiss(true);
 }

@@ -113,7 +113,6 @@ class AnyModernPageViewController : public UICollectionViewController,
   void splitControllerChanged();
   void setSplitCollapsed(bool isCollapsed);
   void dismissIfAsked(bool isAsked);
-  void closePopover();
 
   // What is shown: the shelves, or something that covers them.
   void updateUI(const Content& content);

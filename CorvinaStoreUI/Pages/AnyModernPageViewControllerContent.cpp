@@ -22,7 +22,6 @@ void AnyModernPageViewController::updateUI(const Content& content) {
   const auto showsContent = std::holds_alternative<Content::Loaded>(content.value) ||
                             std::holds_alternative<Content::DelayedLoading>(content.value);
   const auto replacesContent = std::exchange(showedContent_, showsContent);
-  if (replacesContent && !showsContent && isOnScreen_) closePopover();  // which points to something that goes
   auto allowsScrolling = true;
   match(
       content.value,

@@ -35,7 +35,7 @@ void ErrorShieldView::reload() {
   } else if (as<SignedOutError>(presenter_->error()) && NetworkObserver::isReachable()) {
     errorView_->setButtonTitle(localizedString("ACCOUNT_SIGN_IN"));
     errorView_->setButtonAction(
-        weakly(this, [](ErrorShieldView& self) { askToSignIn(self.presenter_->error(), self); }));
+        weakly(this, [](ErrorShieldView& self) { askForAccount(self.presenter_->error(), self); }));
   } else if (retryHandler_) {
     errorView_->setButtonTitle(localizedString("ERROR_RETRY"));
     errorView_->setButtonAction(retryHandler_);

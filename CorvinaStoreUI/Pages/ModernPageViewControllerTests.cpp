@@ -32,7 +32,6 @@
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Shelves/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
-#include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/CGContext.h"
@@ -468,12 +467,6 @@ TEST_F(ModernPageViewControllerTest, aTipStandsBesideTheFollowButtonOnce) {
     RunLoop::main().run(1);
     return as<PopoverTipViewController>(page->presentedViewController());
   };
-  presenter->pageContent()->send({Content::Loaded{{episodeShelf("a", 1)}}});
-  EXPECT_TRUE(comeAgain());
-  presenter->pageContent()->send({Content::Loading()});
-  RunLoop::main().run(1);
-  EXPECT_FALSE(page->presentedViewController()) << "what it points to may have gone";
-  sharedUserDefaults()->remove("headerButtonTipPresented");
   EXPECT_TRUE(comeAgain());
   InputDispatcher::shared().tap(page->navigationItem()->rightBarButtonItems().at(0)->customView().get());
   RunLoop::main().run(2);

@@ -20,7 +20,7 @@ void ComposeReviewViewController::submit(const std::string& review,
   const auto finish = [completion = std::move(completion)](ComposeReviewViewController& self,
                                                            const Result<JSONObject>& answer) {
     completion(answer.error());
-    askToSignIn(answer.error(), *self.view());
+    askForAccount(answer.error(), *self.view());
   };
   storeDataProvider_->send({{"body", review}}, url_)->then(weakly(this, finish));
 }

@@ -166,7 +166,7 @@ void WriteReviewViewController::apply(const Result<PodcastReview>& answer) {
   setBusy(false);
   if (!answer) {
     showError(make<LocalizedError>(localizedString("WRITE_REVIEW_NOT_LOADED")));
-    return askToSignIn(answer.error(), *view());
+    return askForAccount(answer.error(), *view());
   }
   const auto& review = answer.value();
   if (!review.isEmpty()) {
@@ -209,7 +209,7 @@ void WriteReviewViewController::submitReview() {
     }
     sheet.setBusy(false);
     sheet.showError(error);
-    askToSignIn(error, *sheet.view());
+    askForAccount(error, *sheet.view());
   };
   presenter_->submit(std::move(review), weakly(this, finish));
 }

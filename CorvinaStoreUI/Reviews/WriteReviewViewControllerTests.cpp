@@ -227,8 +227,8 @@ TEST_F(WriteReviewTest, whoseSessionHasEndedGoesOnWritingAfterSigningIn) {
     sheet->ratingControl()->setRating(4);
     InputDispatcher::shared().type("Good");
     store->setFailure(reviewURL, make<SignedOutError>());
-    submit();
     ACAccountStore::sessionDidEnd();
+    submit();
     const auto form = app->splitView()->presentedViewController()->presentedViewController();
     ASSERT_TRUE(form);
     EXPECT_EQ(as<UINavigationController>(form)->topViewController()->title(), "Account");

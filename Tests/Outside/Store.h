@@ -26,13 +26,9 @@ class Store {
     window_ = app_->makeWindow();
     window_->makeKeyAndVisible();
     openPagesOf(server);
-    account_ = ACAccountStore::changes().sink([=](const auto& account) {
-      if (!account)
-        library->episodePlayStateController()->refreshStates();  // nobody sees what the one before has heard
-    });
-    departure_ = ACAccountStore::departures().sink([=, player = player_](const auto&) {
-      player->pause();
-      library->episodePlayStateController()->refreshStates();
+    departure_ = ACAccountStore::departures().sink([player = player_](const auto&) { player->pause(); });
+    account_ = ACAccountStore::changes().sink([=](const auto&) {
+      library->episodePlayStateController()->refreshStates();  // nobody sees what the one before has heard
     });
   }
   void open() {  // until it is closed

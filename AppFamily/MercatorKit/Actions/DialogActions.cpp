@@ -36,7 +36,7 @@ void AlertAction::read(ModelReader& in) {
   in("style", style_);
 }
 
-void askToSignIn(const Ref<Error>& after, UIView& from) {
+void askForAccount(const Ref<Error>& after, UIView& from) {
   if (!as<SignedOutError>(after)) return;
   const auto form = make<AlertAction>();
   form->setStyle(AlertActionStyle::authenticate);

@@ -42,9 +42,7 @@ void HttpAction::loadOperation(Later<Any> result) {
   const auto configuration = ClientConfiguration::current();
   const auto provider = configuration ? configuration->storeDataProvider() : nullptr;
   if (!provider) return result->reject(make<Error>("There is no store to ask"));
-  auto request = request_;
-  request.isRefresh = true;  // it is meant to be sent
-  answerOf(provider->load(std::move(request)))->then([result](const Result<JSONObject>& answer) {
+  answerOf(provider->load(request_))->then([result](const Result<JSONObject>& answer) {
     if (answer) {
       result->resolve(answer.value());
     } else {
