@@ -234,6 +234,8 @@ TEST_F(PagePresentersTest, noListenerSeesThePagesOfTheOneBefore) {
   EXPECT_EQ(std::get<PageHeader::PlainTitle>(presenter->pageHeader()->value().value).title, std::nullopt);
   EXPECT_TRUE(presenter->headerButtonItems()->value().empty());
 
+  presenter->viewDidAppear();
+  EXPECT_THAT(turn(), ElementsAre());
   provider->setFailure(browse, nullptr);
   presenter->viewDidAppear();
   EXPECT_THAT(turn(), ElementsAre("loading", "loaded Ada's")) << "who comes back needn't sign in for it any more";

@@ -89,10 +89,15 @@ void ShelvesPagePresenter::forgetListener() {
   pageContent()->send({PageState::Loading()});
 }
 
-void ShelvesPagePresenter::lookForNews() {
+void ShelvesPagePresenter::viewDidAppear() {
+  const bool isBack = std::exchange(hasAppeared_, true);
   const auto state = pageContent()->value().value;
   const auto* failed = std::get_if<PageState::Failed>(&state);
-  if (failed && as<SignedOutError>(failed->error)) return reload();  // it may be there without an account by now
+  if (isBack && failed && as<SignedOutError>(failed->error)) return reload();  // it may need no account any more
+  lookForNews();
+}
+
+void ShelvesPagePresenter::lookForNews() {
   const auto url = loadNumber_ > 0 && !isLoading_ ? urlOnScreen() : std::nullopt;
   if (const auto store = url ? as<RenewingStoreDataProvider>(provider_) : nullptr) store->renewIfOld(*url);
 }

@@ -41,7 +41,7 @@ class ShelvesPagePresenter : public ModernPagePresenter, public ModernMetricsPag
   using EmptyState = InformationViewCoordinator::EmptyState;
   void init(Ref<BaseObjectGraph> graph, std::optional<URL> url, ShelvesPageTraits traits = {}, Ref<Page> page = {});
   void viewDidLoad() override;  // starts the first load, unless a page was handed over
-  void viewDidAppear() override { lookForNews(); }
+  void viewDidAppear() override;
   void appDidBecomeActive() override { lookForNews(); }
   InteractionContext::Page interactionContextPage() const override { return traits_.page; }
   InteractionContext::Origin interactionContextOrigin() const override { return traits_.origin; }
@@ -97,7 +97,7 @@ class ShelvesPagePresenter : public ModernPagePresenter, public ModernMetricsPag
   Subject<Ref<PageModel>> pageModel_;
   Combine::AnyCancellable changeSubscription_, accountSubscription_;
   int loadNumber_ = 0;
-  bool isLoading_ = false, isNextPageAwaited_ = false, hasNextPageFailed_ = false;
+  bool hasAppeared_ = false, isLoading_ = false, isNextPageAwaited_ = false, hasNextPageFailed_ = false;
 };
 
 }
