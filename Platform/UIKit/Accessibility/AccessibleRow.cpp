@@ -48,8 +48,19 @@ bool AccessibleRow::isInListOfMac() const {
          collection_->traitCollection().userInterfaceIdiom == UIUserInterfaceIdiom::mac;
 }
 bool AccessibleRow::staysSelected() const { return isInListOfMac() && isSelected(); }
+
+// As a sidebar, whose rows are all of one kind. Elsewhere, those of another section may open pages.
+static bool hasFoldingRows(const UICollectionView& list) {
+  const auto source = list.dataSource();
+  for (NSInteger section = 0; source && section < list.numberOfSections(); ++section)
+    if (list.numberOfItems(section) > 0 && source->isExpanded(IndexPath(0, section))) return true;
+  return false;
+}
 bool AccessibleRow::takesSelectionAlong() const {
-  return staysSelected() || (isInListOfMac() && isExpanded() && !collection_->indexPathsForSelectedItems().empty());
+  if (!isInListOfMac()) return false;
+  const bool isAnySection = hasFoldingRows(*collection_);
+  return std::ranges::any_of(collection_->indexPathsForSelectedItems(),
+                             [&](auto& selected) { return isAnySection || selected.section() == path_->section(); });
 }
 
 Ref<UICollectionViewListCell> AccessibleRow::cellWith(UICellAccessory::Kind accessory) const {

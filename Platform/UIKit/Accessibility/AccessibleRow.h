@@ -23,7 +23,7 @@ class AccessibleRow {
   bool canBeChosen() const;  // notes and headings can't
   bool isSelected() const;
   bool staysSelected() const;  // it is, as those of the Mac's lists: the next click does what a double click does
-  bool takesSelectionAlong() const;  // there, the arrow keys choose the next one
+  bool takesSelectionAlong() const;  // there, where one of its kind is selected, the arrow keys choose the next one
   std::optional<bool> isExpanded() const;  // one that folds those below it; else none
   std::optional<bool> isTicked() const;  // one that has a tick while its list is edited; else none
   void choose() const;  // or fold

@@ -1,5 +1,6 @@
 #include "Platform/UIKit/Accessibility/FocusPath.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "Platform/UIKit/Accessibility/AccessibleRow.h"
@@ -8,6 +9,7 @@
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Controllers/UINavigationBar.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
+#include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaKit {
 
@@ -92,9 +94,23 @@ Ref<UIAccessible> FocusPath::successor(const KeyboardStops& stops) const {
   return nullptr;
 }
 
+bool FocusPath::isPageEmpty(const KeyboardStops& stops) const {
+  if (isInBar_ || !isPageShown()) return false;
+  const auto isAnyIn = [&](const Ref<UIView>& view) {
+    return stops.first([&](auto& each) { return view->contains(*each.view()); }).has_value();
+  };
+  const auto isAnyBeside = [&](auto& each) {  // else a sheet lies over all that
+    const auto view = each.lock();
+    return view && !as<UIWindow>(view) && isAnyIn(view);
+  };
+  return !isAnyIn(page_.lock()->view()) && std::ranges::any_of(beyond_, isAnyBeside);
+}
+
 Ref<UIAccessible> FocusPath::firstBeyond(const KeyboardStops& stops) const {
+  const bool isPageGone = !onPage_.empty() && !page_.lock();
   for (auto& each : beyond_) {
     const auto view = each.lock();
+    if (isPageGone && as<UIWindow>(view)) return nullptr;  // a sheet was closed, and nothing came in its place
     const auto isInside = [&](auto& element) { return view->contains(*element.view()) && element.isSeen(); };
     const auto found = view && view->window() ? stops.first(isInside) : std::nullopt;
     if (found) return stops[*found].source;

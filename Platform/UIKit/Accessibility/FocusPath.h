@@ -25,6 +25,7 @@ class FocusPath {
   Ref<UIAccessible> find(const KeyboardStops& stops) const;  // the same, also in new views
   Ref<UIAccessible> successor(const KeyboardStops& stops) const;  // what took its place on the same page
   Ref<UIAccessible> firstBeyond(const KeyboardStops& stops) const;  // on the page that took the place of its page
+  bool isPageEmpty(const KeyboardStops& stops) const;  // it is in front, with nothing to press, as while it loads
   bool isFar(const KeyboardStops& stops) const;  // in its list, which is in use and only makes views for what is near
   bool isOnPageOf(const FocusPath& other) const;
   std::vector<Ref<UIScrollView>> lists() const;  // around it on its page, the innermost first

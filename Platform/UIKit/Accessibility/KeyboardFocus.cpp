@@ -71,7 +71,12 @@ bool KeyboardFocus::handle(const KeyPress& key) {
 
 bool KeyboardFocus::use(const KeyPress& key) {
   const bool looksForIt = std::ranges::count(keysThatLookForIt, key.key) > 0;
-  if ((looksForIt || (key.key == Key::text && !isOutOfSight())) && comeIntoSight()) return true;
+  if ((looksForIt || (key.key == Key::text && !isOutOfSight())) && comeIntoSight()) {
+    const AccessibleRow row(as<UIView>(element()));  // a selection that follows the arrows does so from here
+    const bool isSelecting = (key.key == Key::up || key.key == Key::down) && row.takesSelectionAlong();
+    if (isSelecting && !row.isExpanded()) row.choose();
+    return true;
+  }
   if (key.key == Key::tab) return step(key.modifiers == 0 ? 1 : -1);
   if (isOutOfSight()) return false;
   switch (key.key) {
@@ -140,8 +145,14 @@ Ref<UIAccessible> KeyboardFocus::endTyping() const {
   return as<UIAccessible>(typed);
 }
 
+bool KeyboardFocus::isTyping() const {
+  const auto typed = UIResponder::firstResponder();
+  return isTypedInto(typed) && as<UIAccessible>(typed) == element();
+}
+
 bool KeyboardFocus::isOutOfSight() const {
   const auto element = this->element();
+  if (isTyping()) return false;
   if (!isActive_ || !element) return isActive_ && path_.isFar({});
   return !AccessibleElement{.source = element}.isSeen() && KeyboardStops().find(element);
 }
@@ -157,7 +168,7 @@ bool KeyboardFocus::comeIntoSight() {
 
 void KeyboardFocus::comeAlong(const UIScrollView& list, int end) {
   const auto isAround = [&](auto& each) { return each.get() == &list; };
-  if (!isActive_ || std::ranges::none_of(path_.lists(), isAround)) return;
+  if (!isActive_ || isTyping() || std::ranges::none_of(path_.lists(), isAround)) return;
   if (end == 0) return void(comeIntoSight());
   const KeyboardStops stops;
   const auto next = stops.outermost(end, [&](auto& each) { return list.contains(*each.view()) && each.isSeen(); });
@@ -168,7 +179,13 @@ bool KeyboardFocus::step(int by) {
   auto from = endTyping();
   const KeyboardStops stops;
   if (stops.isEmpty()) return false;
-  if (isActive_ && !stops.find(from)) from = whereItIs(stops);  // it has just gone, or takes no taps
+  if (isActive_ && !stops.find(from)) {  // it has just gone, or takes no taps
+    from = whereItIs(stops);
+    if (from && path_.isPageEmpty(stops)) {
+      set(from);
+      return true;
+    }
+  }
   startedByClick_ = false;
   const auto now = stops.find(from);
   const auto next = stops.next(now, by);
@@ -318,9 +335,13 @@ void KeyboardFocus::findAgain() {
     return path_.follow(stops);
   }
   if (path_.isFar(stops)) return showRing();
+  if (path_.isPageEmpty(stops)) {
+    path_.setPlace({});  // what comes is another page, which begins at its top
+    return showRing();
+  }
   const auto same = path_.find(stops);
   AccessibleElement next{.source = same ? same : whereItIs(stops)};
-  if (!next.source) return showRing();
+  if (!next.source) return stops.isEmpty() ? showRing() : end();
   next.place = next.placeNow();
   same || next.isSeen() ? take(next.source) : set(next.source);
 }

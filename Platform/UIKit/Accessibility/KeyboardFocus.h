@@ -51,6 +51,7 @@ class KeyboardFocus {
   bool adjust(int toTheRight), adjustTo(double share);  // a slider
   bool press();
   bool openMenu();
+  bool isTyping() const;  // there; whoever does goes on with it, however the page is scrolled
   bool isOutOfSight() const;  // for the page has been scrolled, or something lies over it there
   bool comeIntoSight();  // where the page comes to rest; answers whether something else has the focus now
   void findAgain();

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Accessibility/AdjustableControl.h"
@@ -248,6 +249,43 @@ TEST_F(KeyboardFocusTest, startsAgainWhenAPageHasGoneAndSoHasWhatOpenedIt) {
   pages->dismiss(true);
   RunLoop::main().run(1);
   EXPECT_EQ(focused(), "first");
+
+  KeyboardFocus::shared().drop();
+  sheet = make<UIViewController>();
+  addButton("buy", {0, 300, 100, 40}, sheet->view());
+  pages->present(std::exchange(sheet, nullptr), true);
+  RunLoop::main().run(1);
+  EXPECT_THAT(press({Key::tab}), ElementsAre("buy"));
+  pages->dismiss(true);
+  RunLoop::main().run(1);
+  EXPECT_EQ(focused(), "") << "the pointer opened it";
+  EXPECT_THAT(press({Key::enter, Key::tab}), ElementsAre("", "first"));
+}
+
+TEST_F(KeyboardFocusTest, waitsForAPageThatLoadsAgain) {
+  const auto next = make<UIViewController>();
+  pages->pushViewController(next, false);
+  auto retry = addButton("Try Again", {0, 300, 100, 40}, next->view());
+  KeyboardFocus::shared().set(retry);
+  const auto load = [&](const Block& show) {
+    retry->removeFromSuperview();
+    RunLoop::main().run(0.3);
+    EXPECT_EQ(focused(), "") << "not at the button that leads back";
+    show();
+    RunLoop::main().run(0.3);
+    return focused();
+  };
+  EXPECT_EQ(load([&] { retry = addButton("Try Again", {0, 300, 100, 40}, next->view()); }), "Try Again");
+  EXPECT_EQ(load([&] {
+              for (const CGFloat y : {100, 300})
+                addButton("at " + std::to_string(int(y)), {0, y, 100, 40}, next->view());
+            }),
+            "at 100");
+  next->view()->subviews().front()->removeFromSuperview();
+  next->view()->subviews().front()->removeFromSuperview();
+  RunLoop::main().run(0.3);
+  press({Key::tab});
+  EXPECT_EQ(KeyboardFocus::shared().element(), Ref<UIAccessible>(pages->navigationBar()->backButton()));
 }
 
 TEST_F(KeyboardFocusTest, staysWithAVideoThatHasFilledTheScreen) {
@@ -296,6 +334,18 @@ TEST_F(KeyboardFocusTest, keysBelongToTheTextThatHasTheFocus) {
   field->becomeFirstResponder();  // as a page does that begins with it
   RunLoop::main().run(0.2);
   EXPECT_EQ(focused(), "Search");
+
+  const auto form = make<UIScrollView>(CGRect(0, 300, 400, 200));
+  form->setContentSize({400, 1000});
+  page->view()->addSubview(form);
+  std::vector<Ref<UITextField>> fields;
+  for (const CGFloat y : {0, 190}) form->addSubview(fields.emplace_back(make<UITextField>(CGRect(0, y, 200, 30))));
+  KeyboardFocus::shared().set(fields.front());
+  press({Key::pageDown});
+  RunLoop::main().run(1);
+  EXPECT_GT(form->contentOffset().y, 100);
+  InputDispatcher::shared().type("c");
+  EXPECT_EQ(fields.front()->text(), "c") << "who scrolls goes on typing there";
 }
 
 TEST_F(KeyboardFocusTest, aListIsOneStopAndArrowsGoThroughIt) {
@@ -386,6 +436,32 @@ TEST_F(KeyboardFocusTest, thePageScrollsOnlyForWhoScrolls) {
   list->setFrame({0, 50, 600, 200});
   RunLoop::main().run(0.2);
   EXPECT_THAT(press({Key::down}), ElementsAre("list 15")) << "it stays in sight when the device is turned";
+}
+
+TEST_F(KeyboardFocusTest, aSelectionThatFollowsTheArrowsGoesOnFromWhatIsInSight) {
+  window->setTraitOverrides({.userInterfaceIdiom = UIUserInterfaceIdiom::mac});
+  const auto shelves = make<Shelves>();
+  const auto list =
+      make<UICollectionView>(CGRect(0, 50, 400, 400), make<UICollectionViewCompositionalLayout>(Shelves::layOut));
+  list->setDataSource(shelves);
+  page->view()->addSubview(list);
+  RunLoop::main().run(0.2);
+  const auto selected = [&](Key key) {
+    press({key});
+    RunLoop::main().run(1);
+    const auto paths = list->indexPathsForSelectedItems();
+    return paths.size() == 1 && paths.front().section() == Shelves::list ? paths.front().item() : -1;
+  };
+  InputDispatcher::shared().tap(list->cellForItem(IndexPath(0, Shelves::list)).get(), CGPoint{300, 10});
+  EXPECT_EQ(selected(Key::down), 1);
+  EXPECT_EQ(selected(Key::pageDown), 1);
+  EXPECT_EQ(focused(), "list 8");
+  EXPECT_EQ(selected(Key::down), 9);
+  list->setContentOffset({0, 1100});
+  RunLoop::main().run(0.2);
+  EXPECT_EQ(selected(Key::down), 24) << "the wheel was turned";
+  EXPECT_EQ(selected(Key::down), 25);
+  EXPECT_EQ(list->contentOffset().y, 1100);
 }
 
 TEST_F(KeyboardFocusTest, onlyWhatIsInSightIsPressed) {
