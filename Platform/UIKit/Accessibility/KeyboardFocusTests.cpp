@@ -108,6 +108,15 @@ class KeyboardFocusTest : public testing::Test {
     return button;
   }
 
+  Ref<UICollectionView> addShelves(CGFloat y = 50) const {
+    const auto list =
+        make<UICollectionView>(CGRect(0, y, 400, 400), make<UICollectionViewCompositionalLayout>(Shelves::layOut));
+    list->setDataSource(shelves);
+    page->view()->addSubview(list);
+    return list;
+  }
+
+  Ref<Shelves> shelves = make<Shelves>();
   Ref<UIWindow> window = make<UIWindow>(CGRect(0, 0, 400, 600));
   Ref<UIViewController> page = make<UIViewController>();
   Ref<UINavigationController> pages = make<UINavigationController>();
@@ -349,11 +358,7 @@ TEST_F(KeyboardFocusTest, keysBelongToTheTextThatHasTheFocus) {
 }
 
 TEST_F(KeyboardFocusTest, aListIsOneStopAndArrowsGoThroughIt) {
-  const auto shelves = make<Shelves>();
-  const auto list =
-      make<UICollectionView>(CGRect(0, 50, 400, 400), make<UICollectionViewCompositionalLayout>(Shelves::layOut));
-  list->setDataSource(shelves);
-  page->view()->addSubview(list);
+  const auto list = addShelves();
   addButton("below", {0, 500, 100, 40}, page->view());
   RunLoop::main().run(0.2);
   EXPECT_THAT(press({Key::tab, Key::down, Key::right, Key::up, Key::tab, Key::right, Key::left}),
@@ -365,11 +370,7 @@ TEST_F(KeyboardFocusTest, aListIsOneStopAndArrowsGoThroughIt) {
 }
 
 TEST_F(KeyboardFocusTest, staysWithARowThatIsScrolledFarAway) {
-  const auto shelves = make<Shelves>();
-  const auto list =
-      make<UICollectionView>(CGRect(0, 50, 400, 400), make<UICollectionViewCompositionalLayout>(Shelves::layOut));
-  list->setDataSource(shelves);
-  page->view()->addSubview(list);
+  const auto list = addShelves();
   RunLoop::main().run(0.2);
   EXPECT_THAT(press({Key::tab, Key::tab, Key::tab, Key::down, Key::tab}),
               ElementsAre("shelf 0", "more", "list 0", "list 1", "more"));
@@ -395,11 +396,7 @@ TEST_F(KeyboardFocusTest, staysWithARowThatIsScrolledFarAway) {
 }
 
 TEST_F(KeyboardFocusTest, thePageScrollsOnlyForWhoScrolls) {
-  const auto list =
-      make<UICollectionView>(CGRect(0, 50, 400, 400), make<UICollectionViewCompositionalLayout>(Shelves::layOut));
-  const auto shelves = make<Shelves>();
-  list->setDataSource(shelves);
-  page->view()->addSubview(list);
+  const auto list = addShelves();
   RunLoop::main().run(0.2);
   list->setContentInset({.top = 60});
   page->view()->addSubview(make<UIView>(CGRect(0, 50, 400, 60)));  // a bar
@@ -440,11 +437,7 @@ TEST_F(KeyboardFocusTest, thePageScrollsOnlyForWhoScrolls) {
 
 TEST_F(KeyboardFocusTest, aSelectionThatFollowsTheArrowsGoesOnFromWhatIsInSight) {
   window->setTraitOverrides({.userInterfaceIdiom = UIUserInterfaceIdiom::mac});
-  const auto shelves = make<Shelves>();
-  const auto list =
-      make<UICollectionView>(CGRect(0, 50, 400, 400), make<UICollectionViewCompositionalLayout>(Shelves::layOut));
-  list->setDataSource(shelves);
-  page->view()->addSubview(list);
+  const auto list = addShelves();
   RunLoop::main().run(0.2);
   const auto selected = [&](Key key) {
     press({key});
@@ -469,13 +462,9 @@ TEST_F(KeyboardFocusTest, onlyWhatIsInSightIsPressed) {
     int chosen = 0;
     void didSelectItemAt(UICollectionView&, const IndexPath&) override { ++chosen; }
   };
-  const auto shelves = make<Shelves>();
   const auto receiver = make<Receiver>();
-  const auto list =
-      make<UICollectionView>(CGRect(0, 50, 400, 400), make<UICollectionViewCompositionalLayout>(Shelves::layOut));
-  list->setDataSource(shelves);
+  const auto list = addShelves();
   list->setDelegate(receiver);
-  page->view()->addSubview(list);
   const auto cover = make<UIView>();
   page->view()->addSubview(cover);
   const auto scrollTo = [&](CGFloat y) { return [&, y] { list->setContentOffset({0, y}); }; };
@@ -550,13 +539,9 @@ TEST_F(KeyboardFocusTest, tabDoesNotGoToWhatIsStillLoadingAtTheEndOfAList) {
       return canFocusItemAt(view, path);
     }
   };
-  const auto shelves = make<Shelves>();
   const auto receiver = make<Receiver>();
-  const auto list =
-      make<UICollectionView>(CGRect(0, 50, 400, 400), make<UICollectionViewCompositionalLayout>(Shelves::layOut));
-  list->setDataSource(shelves);
+  const auto list = addShelves();
   list->setDelegate(receiver);
-  page->view()->addSubview(list);
   addButton("below", {0, 500, 100, 40}, page->view());
   RunLoop::main().run(0.2);
   receiver->scrolls = 0;
@@ -658,12 +643,8 @@ TEST_F(KeyboardFocusTest, arrowsMoveAlongAScaleAndSayWhereItIs) {
 TEST_F(KeyboardFocusTest, downLeadsFromASearchToWhatItFinds) {
   const auto field = make<SearchField>(CGRect(0, 100, 400, 40));
   field->setAccessibilityLabel("Search");
-  const auto shelves = make<Shelves>();
-  const auto list =
-      make<UICollectionView>(CGRect(0, 160, 400, 400), make<UICollectionViewCompositionalLayout>(Shelves::layOut));
-  list->setDataSource(shelves);
   page->view()->addSubview(field);
-  page->view()->addSubview(list);
+  const auto list = addShelves(160);
   addButton("Filter", {0, 145, 100, 10}, page->view());
   press({Key::tab});
   InputDispatcher::shared().type("a");
