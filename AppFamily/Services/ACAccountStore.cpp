@@ -5,6 +5,7 @@
 #include "AppFamily/CorvinaFoundation/SharedValue.h"
 #include "Platform/Foundation/Combine/Subjects.h"
 #include "Platform/Foundation/NSUserDefaults.h"
+#include "Platform/Foundation/Text.h"
 
 namespace CorvinaKit::Services {
 
@@ -36,7 +37,8 @@ void ACAccountStore::setActiveAccount(const std::optional<std::string>& name) {
   const auto ended = std::exchange(whoseSessionEnded(), std::nullopt);
   const auto listener = before ? before : ended;
   change(name);
-  if (listener && listener != name) departed()->send(*listener);
+  const bool isSame = listener && name && lowercasedName(*listener) == lowercasedName(*name);
+  if (listener && !isSame) departed()->send(*listener);
   if (before != name) subject()->send(name);
 }
 

@@ -49,9 +49,9 @@ TEST_F(ServicesTest, whoseSessionHasEndedHasNotLeft) {
   expect("ida", {"ida"});
   EXPECT_THAT(endSession(), ElementsAre("-"));
   EXPECT_THAT(endSession(), ElementsAre());
-  expect("ida", {"ida"});
+  expect("Ida", {"Ida"});
   endSession();
-  expect("ada", {"ida leaves to ada", "ada"});
+  expect("ada", {"Ida leaves to ada", "ada"});
   expect("eva", {"ada leaves to eva", "eva"});
   expect(std::nullopt, {"eva leaves to -", "-"});
   expect("ida", {"ida"});

@@ -211,6 +211,15 @@ TEST_F(AccountPageTest, signOutIsThereAtOnceAndDoesNotMove) {
   EXPECT_FALSE(ACAccountStore::activeAccount());
 }
 
+TEST_F(AccountPageTest, returnAfterSigningInByKeysDoesNotSignOut) {
+  writeCredentials();
+  for (const auto key : {Key::tab, Key::enter, Key::enter}) {
+    InputDispatcher::shared().keyPressed({key});
+    RunLoop::main().run(2);
+  }
+  EXPECT_EQ(ACAccountStore::activeAccount(), "ida");
+}
+
 TEST_F(AccountPageTest, signsInThoughItIsClosedBeforeTheAnswer) {
   store->setDelay(1);
   signIn();

@@ -111,7 +111,8 @@ void RootFlowController::show(const FlowDestination& destination, const FlowPres
     if (!opensOnTop(destination, hints))
       return root->dismiss(true, [=, self = strong(this)] { self->show(destination, hints, referrer); });
     while (const auto above = presenter->presentedViewController()) presenter = above;
-    if (shows(presenter, destination)) return;  // two requests may need the account at once
+    const bool isAccount = std::holds_alternative<FlowDestination::Account>(destination.value);
+    if (isAccount && shows(presenter, destination)) return;  // two requests may need it at once
   }
 
   auto controller = viewControllerFor(destination, {});

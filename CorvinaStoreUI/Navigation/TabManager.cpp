@@ -82,7 +82,7 @@ void TabManager::listenerDidLeave() {  // nobody sees what the one before has op
   for (const auto& stack : stacks()) stack->popToRootViewController(false);
 }
 
-// Whose session has ended stays where they are.
+// Whose session has ended stays where they are. A tab's own page never closes.
 void TabManager::accountDidChange(const std::optional<std::string>& account) {
   if (account) return;
   const auto follows = [](const Ref<UIViewController>& page) {

@@ -16,7 +16,7 @@ REVIEWS = {}  # by listener and address
 def found(page, term):
     """The page with the items that have all words of the term, those in titles first, and one top result."""
     words = [re.compile(("(?<![a-z0-9])" if word.isascii() else "") + re.escape(word))  # not "rain" in "train"
-             for word in re.findall(r"\w+", term.lower())]
+             for word in re.findall(r"\w+", term.lower()) or [term]]
 
     def has_words(*texts):
         return all(word.search(" ".join(texts).lower()) for word in words)

@@ -85,13 +85,13 @@ void AccountPresenter::setPassword(std::optional<std::string> password) { change
 void AccountPresenter::change(std::optional<std::string>& credential, std::optional<std::string> value) {
   const bool couldSignIn = canSignIn();
   credential = std::move(value);
-  if (canSignIn() != couldSignIn) reloadSignInButton();
+  if (canSignIn() != couldSignIn) reloadSection<AccountSectionKind::SignInButton>();
 }
 
-void AccountPresenter::reloadSignInButton() {
+template <class Kind> void AccountPresenter::reloadSection() {
   const auto view = accountView_.lock();
   for (NSInteger section = 0; view && section < numberOfSections(); ++section)  // any other would close the keyboard
-    if (isSection<AccountSectionKind::SignInButton>(section)) view->reload(section);
+    if (isSection<Kind>(section)) view->reload(section);
 }
 
 bool AccountPresenter::canSignIn() const {
@@ -101,7 +101,7 @@ bool AccountPresenter::canSignIn() const {
 void AccountPresenter::setAuthenticating(bool authenticating) {
   isAuthenticating_ = authenticating;
   if (const auto view = accountView_.lock()) view->setAuthenticating(authenticating);
-  reloadSignInButton();
+  reloadSection<AccountSectionKind::SignInButton>();
 }
 
 void AccountPresenter::signIn() {
@@ -132,11 +132,18 @@ void AccountPresenter::signOut() {
 }
 
 void AccountPresenter::accountDidChange() {
-  changed_ = RunLoop::main().now();
+  constexpr double timeToNotice = 1;  // that "Sign Out" stands where "Sign In" was, which people press again
+  canSignOut_ = false;
+  RunLoop::main().perform(weakly(this, &AccountPresenter::allowSigningOut), timeToNotice);
   accountName_.reset();
   password_.reset();
   if (ACAccountStore::activeAccount()) reasonToSignIn_.reset();
   reload(true);
+}
+
+void AccountPresenter::allowSigningOut() {
+  canSignOut_ = true;
+  reloadSection<AccountSectionKind::Button>();
 }
 
 Ref<UIImage> AccountPresenter::accountImage() const {
@@ -194,11 +201,9 @@ std::optional<std::string> AccountPresenter::placeholder(const IndexPath& at) co
 }
 
 bool AccountPresenter::shouldSelectItem(const IndexPath& at) const {
-  constexpr double timeToNotice = 1;  // "Sign Out" stands where "Sign In" was, which people press again
-  if (changed_ && RunLoop::main().now() - *changed_ < timeToNotice) return false;
   if (isSection<AccountSectionKind::SignInButton>(at.section())) return canSignIn();
-  return isSection<AccountSectionKind::Button>(at.section()) ||
-         isSection<AccountSectionKind::AccountSummary>(at.section()) || link(at);
+  if (isSection<AccountSectionKind::Button>(at.section())) return canSignOut_;
+  return isSection<AccountSectionKind::AccountSummary>(at.section()) || link(at);
 }
 
 void AccountPresenter::didSelectItem(const IndexPath& at) {

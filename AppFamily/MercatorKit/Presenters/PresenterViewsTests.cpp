@@ -100,8 +100,9 @@ TEST_F(PresenterViewsTest, signsInAndOut) {
   presenter->didSelectItem(IndexPath(0, 2));
   EXPECT_TRUE(as<FlowAction>(view->performed));
   EXPECT_EQ(presenter->accountImage()->size(), CGSize(40, 40));
-  EXPECT_FALSE(presenter->shouldSelectItem(IndexPath(0, 0))) << "who presses now means what was there before";
+  EXPECT_FALSE(presenter->shouldSelectItem(IndexPath(0, 1))) << "who presses there means “Sign In”";
   RunLoop::main().run(1);
+  EXPECT_TRUE(presenter->shouldSelectItem(IndexPath(0, 1)));
   ASSERT_TRUE(presenter->shouldSelectItem(IndexPath(0, 0)));
   presenter->didSelectItem(IndexPath(0, 0));
   EXPECT_EQ(as<FlowAction>(view->performed)->page(), FlowPage::finance);
