@@ -20,6 +20,7 @@
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Accessibility/AccessibleElements.h"
+#include "Platform/UIKit/Accessibility/KeyboardFocus.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Controls/UIProgressView.h"
@@ -324,6 +325,22 @@ TEST_F(ResizedAppTest, onItsSideAPhoneShowsWhatIsWrittenAndWhatPlaysNext) {
       EXPECT_LE(place(button).maxY(), place("Pause").minY()) << page << ", " << size.width << " by " << size.height;
     }
   }
+}
+
+TEST_F(ResizedAppTest, whoChoosesASuggestionByKeysGoesOnWithTheTopResult) {
+  app->open("search");
+  RunLoop::main().run(1);
+  InputDispatcher::shared().tap(app->window().get(), CGPoint{195, 169});  // the field
+  InputDispatcher::shared().type("tin");
+  for (const auto key : {Key::down, Key::enter}) {
+    RunLoop::main().run(1);
+    InputDispatcher::shared().keyPressed({key});
+  }
+  RunLoop::main().run(1);
+  const auto results = accessibleElements();
+  const auto* top = find(results, "Tin Roof Racket, Channel");
+  ASSERT_TRUE(top);
+  EXPECT_EQ(top->source, KeyboardFocus::shared().element());
 }
 
 TEST_F(ResizedAppTest, theWholeButtonOnItsCornerDeletesAShow) {

@@ -49,7 +49,7 @@ bool AccessibleRow::isInListOfMac() const {
 }
 bool AccessibleRow::staysSelected() const { return isInListOfMac() && isSelected(); }
 
-// As a sidebar, whose rows are all of one kind. Elsewhere, those of another section may open pages.
+// As a sidebar, where each row that is selected opens a page.
 static bool hasFoldingRows(const UICollectionView& list) {
   const auto source = list.dataSource();
   for (NSInteger section = 0; source && section < list.numberOfSections(); ++section)
@@ -58,9 +58,9 @@ static bool hasFoldingRows(const UICollectionView& list) {
 }
 bool AccessibleRow::takesSelectionAlong() const {
   if (!isInListOfMac()) return false;
-  const bool isAnySection = hasFoldingRows(*collection_);
-  return std::ranges::any_of(collection_->indexPathsForSelectedItems(),
-                             [&](auto& selected) { return isAnySection || selected.section() == path_->section(); });
+  const auto selected = collection_->indexPathsForSelectedItems();
+  if (hasFoldingRows(*collection_)) return isSelected() || (isExpanded() && !selected.empty());
+  return std::ranges::any_of(selected, [this](auto& each) { return each.section() == path_->section(); });
 }
 
 Ref<UICollectionViewListCell> AccessibleRow::cellWith(UICellAccessory::Kind accessory) const {

@@ -79,9 +79,13 @@ Ref<UIAccessible> FocusPath::successor(const KeyboardStops& stops) const {
   const auto away = stops.find(element()) ? as<UIView>(element()) : nullptr;  // with all that it holds
   const auto nearestIn = [&](const Ref<UIView>& view, bool isAnyKind) -> Ref<UIAccessible> {
     if (!view || !view->window()) return nullptr;
+    const auto standsForRow = [&](const Ref<UIView>& element) {
+      const auto row = rowAround(element);
+      return row && (row == element || !stops.find(row));
+    };
     const auto isInside = [&](auto& each) {
       return view->contains(*each.view()) && !(away && away->contains(*each.view())) &&
-             (isAnyKind || AccessibleRow(each.view()).exists()) && each.isSeen();
+             (isAnyKind || standsForRow(each.view())) && each.isSeen();
     };
     auto found = stops.nearest(place_, [&](auto& each) { return isInside(each) && each.isWhollySeen(); });
     if (!found) found = stops.nearest(place_, isInside);
