@@ -146,8 +146,10 @@ std::optional<KeyPress> keyPress(const QKeyEvent& event) {
 class Window::Surface : public QWindow {
  public:
   Surface(CorvinaFoundation::Device device, bool isMaximized)
-      : device_(device), followsStyle_(device.style == UIUserInterfaceStyle::unspecified), store_(this) {
-    isMaximized_ = isMaximized;
+      : device_(device),
+        followsStyle_(device.style == UIUserInterfaceStyle::unspecified),
+        isMaximized_(isMaximized),
+        store_(this) {
     normalSize_ = {qRound(device.size.width), qRound(device.size.height)};
     resize(normalSize_);
     fitOnScreen();
@@ -393,7 +395,7 @@ class Window::Surface : public QWindow {
   }
 
   CorvinaFoundation::Device device_;
-  bool followsStyle_, isMaximized_ = false, isFitted_ = false;
+  bool followsStyle_, isMaximized_, isFitted_ = false;
   Appearance appearance_{[this] { followStyle(); }};
   ScreenReader reader_{*this};
   TextInput textInput_;

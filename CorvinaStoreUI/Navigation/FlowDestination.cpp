@@ -16,8 +16,9 @@
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
 #include "AppFamily/MercatorKit/Models/UpsellInformation.h"
 #include "AppFamily/MercatorKit/Store/Page.h"
+#include "CorvinaStoreUI/Navigation/FlowPages.h"
 #include "Platform/Foundation/Describe.h"
-#include "Platform/UIKit/Controllers/UIViewController.h"
+#include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/UIView.h"
 
 namespace CorvinaKit::CorvinaStoreUI {
@@ -276,6 +277,13 @@ bool FlowDestination::isSamePage(const FlowDestination& as) const {
       [&](const EpisodeDetails& episode) { return episode.uuid == std::get<EpisodeDetails>(as.value).uuid; },
       [&](const Podcast& show) { return show.sidepack->uuid() == std::get<Podcast>(as.value).sidepack->uuid(); },
       [](const Account&) { return true; }, [](const auto&) { return false; });
+}
+
+bool FlowDestination::isShownBy(const Ref<UIViewController>& controller) const {
+  const auto stack = as<UINavigationController>(controller);
+  const auto page = as<FlowDestinationIdentifiableViewController>(stack ? stack->topViewController() : controller);
+  return page && std::ranges::any_of(page->representedFlowDestinations(),
+                                     [this](auto& shown) { return shown.isSamePage(*this); });
 }
 
 std::string FlowDestination::description() const {

@@ -158,6 +158,7 @@ struct FlowDestination {
   FlowPresentationContext inferredPresentationContext(const UITraitCollection& traits) const;
   bool isSheet() const;  // closes itself, so it can't be a page of a stack
   bool isSamePage(const FlowDestination& as) const;
+  bool isShownBy(const Ref<UIViewController>& controller) const;  // or by the top page of its stack
   std::string description() const;  // names the place, with none of what it carries
 };
 

@@ -67,7 +67,7 @@ void NavigationFlowController::show(const FlowDestination& destination, const Fl
   const auto context = hints.contextFor(destination, stack->traitCollection());
   if (!opensInStack(context)) return BaseFlowController::show(destination, hints, referrer);
   const auto replaced = context == Context::replaceTopView ? replacedPage(*stack, hints) : nullptr;
-  if (shows(replaced ? replaced : stack->topViewController(), destination))
+  if (destination.isShownBy(replaced ? replaced : stack->topViewController()))
     return Loggers::navigation().log(LogType::default_,
                                      "Dropping navigation target because we're already showing this page");
 

@@ -4,8 +4,6 @@
 
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "CorvinaStoreUI/Controls/Presentation/CardTransitioningDelegate.h"
-#include "CorvinaStoreUI/Navigation/FlowDestination.h"
-#include "CorvinaStoreUI/Navigation/FlowPages.h"
 #include "CorvinaStoreUI/Navigation/FlowPresentationHints.h"
 #include "CorvinaStoreUI/Primitives/HostingViewController.h"
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
@@ -17,13 +15,6 @@
 namespace CorvinaKit::CorvinaStoreUI {
 
 using Context = FlowPresentationContext;
-
-bool shows(const Ref<UIViewController>& controller, const FlowDestination& destination) {
-  const auto stack = as<UINavigationController>(controller);
-  const auto page = as<FlowDestinationIdentifiableViewController>(stack ? stack->topViewController() : controller);
-  return page && std::ranges::any_of(page->representedFlowDestinations(),
-                                     [&](const auto& shown) { return shown.isSamePage(destination); });
-}
 
 static void anchor(UIPopoverPresentationController& popover, const PopoverPosition& position) {
   match(

@@ -1,4 +1,4 @@
-// What lies over the pages: what it shows, how it opens, how large it is, and when it may be closed.
+// What lies over the pages: how it opens, how large it is, and when it may be closed.
 #pragma once
 
 #include "AppFamily/Names.h"
@@ -15,11 +15,7 @@ class UserAcknowledgementRequiring;
 
 namespace CorvinaStoreUI {
 
-struct FlowDestination;
 struct FlowPresentationHints;
-
-// Or the top page of its stack.
-bool shows(const Ref<UIViewController>& controller, const FlowDestination& destination);
 
 void applyPresentationStyle(UIViewController& controller, const FlowPresentationHints& hints);
 void addDoneButtonIfNeeded(UIViewController& firstPage, UIViewController& sheet);  // not if it has its own way out

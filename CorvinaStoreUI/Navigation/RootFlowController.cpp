@@ -94,7 +94,8 @@ void RootFlowController::init(const Ref<UIViewController>& rootViewController, R
 void RootFlowController::listenerDidLeave() {
   const auto root = rootViewController();
   const auto lowest = root ? root->presentedViewController() : nullptr;
-  const bool isAccount = shows(lowest, {FlowDestination::Account()}) && !lowest->presentedViewController();
+  const FlowDestination account{FlowDestination::Account()};
+  const bool isAccount = account.isShownBy(lowest) && !lowest->presentedViewController();
   if (lowest && !isAccount) root->dismiss(false);
 }
 
@@ -112,7 +113,7 @@ void RootFlowController::show(const FlowDestination& destination, const FlowPres
       return root->dismiss(true, [=, self = strong(this)] { self->show(destination, hints, referrer); });
     while (const auto above = presenter->presentedViewController()) presenter = above;
     const bool isAccount = std::holds_alternative<FlowDestination::Account>(destination.value);
-    if (isAccount && shows(presenter, destination)) return;  // two requests may need it at once
+    if (isAccount && destination.isShownBy(presenter)) return;  // two requests may need it at once
   }
 
   auto controller = viewControllerFor(destination, {});

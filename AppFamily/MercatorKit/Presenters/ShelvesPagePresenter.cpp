@@ -84,7 +84,7 @@ bool ShelvesPagePresenter::hasStarted() const { return url_ && (loadNumber_ > 0 
 void ShelvesPagePresenter::forgetListener() {
   content_ = {};
   const bool hasLargeTitle = std::holds_alternative<PageHeader::LargeTitle>(pageHeader()->value().value);
-  pageHeader()->send(hasLargeTitle ? PageHeader{PageHeader::LargeTitle()} : PageHeader());  // which keeps its room
+  pageHeader()->send(hasLargeTitle ? PageHeader{PageHeader::LargeTitle()} : PageHeader());  // it stays as large
   headerButtonItems()->send({});
   pageContent()->send({PageState::Loading()});
 }

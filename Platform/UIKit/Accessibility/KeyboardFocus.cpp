@@ -63,15 +63,16 @@ bool KeyboardFocus::handle(const KeyPress& key) {
   const bool isTab = key.key == Key::tab && (key.modifiers == 0 || isShifted);
   const auto isForIt = [&] { return isActive_ || MenuPresenter::shared().isOpen() || startsAtSelectedRow(key.key); };
   if (!isTab && (key.modifiers != 0 || !isForIt())) return false;
-  const bool isSpace = key.key == Key::text && key.text == " ";
-  if (!isSpace && key.key != Key::enter) return use(key);
+  if (key.key == Key::text && key.text != " ") return false;
+  if (key.key != Key::text && key.key != Key::enter) return use(key);
   if (!key.isRepeated) hasPressed_ = use(key);
   return hasPressed_;
 }
 
 bool KeyboardFocus::use(const KeyPress& key) {
-  const bool looksForIt = std::ranges::count(keysThatLookForIt, key.key) > 0;
-  if ((looksForIt || (key.key == Key::text && !isOutOfSight())) && comeIntoSight()) {
+  // Space presses what is in sight, and else scrolls on.
+  const bool looksForIt = key.key == Key::text ? !isOutOfSight() : std::ranges::count(keysThatLookForIt, key.key) > 0;
+  if (looksForIt && comeIntoSight()) {
     const AccessibleRow row(as<UIView>(element()));  // a selection that follows the arrows does so from here
     const bool isSelecting = (key.key == Key::up || key.key == Key::down) && row.takesSelectionAlong();
     if (isSelecting && !row.isExpanded()) row.choose();
@@ -92,9 +93,8 @@ bool KeyboardFocus::use(const KeyPress& key) {
     case Key::down:
       return go({0, 1});
     case Key::enter:
-      return press();
     case Key::text:
-      return key.text == " " && press();
+      return press();
     case Key::menu:
       return openMenu();
     default:
