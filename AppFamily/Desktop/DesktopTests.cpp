@@ -20,6 +20,7 @@
 #include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Foundation/Testing.h"
 #include "Platform/Graphics/QtRuntime.h"
 #include "Platform/UIKit/Accessibility/KeyboardFocus.h"
 #include "Platform/UIKit/Collections/UICollectionViewCompositionalLayout.h"
@@ -295,7 +296,8 @@ class DesktopWindow {  // with the events of real devices
     for (auto* each : QGuiApplication::allWindows())
       if (!before.contains(each)) surface_ = each;
     isMaximized ? surface_->showMaximized() : surface_->show();
-    RunLoop::main().run(0.01);
+    EXPECT_TRUE(runUntil(
+        [&] { return surface_->isExposed() && QGuiApplication::applicationState() == Qt::ApplicationActive; }));
   }
   QWindow* get() const { return surface_; }
   Window& window() const { return *window_; }
@@ -407,11 +409,13 @@ TEST_F(DesktopTest, looksForNewsWhenTheMachineHasSleptOrItsDateWasSet) {
         ++returns;
       });
   const auto today = Date::now();
-  for (const double hours : {0, -8, 8}) {
-    returns = 0;
-    RunLoop::main().setDate({today.secondsSince1970 + hours * 60 * 60});
+  int jumps = 0;
+  for (const double hours : {-8, 8}) {
     RunLoop::main().run(0.01);
-    EXPECT_EQ(returns, hours == 0 ? 0 : 1) << hours;
+    EXPECT_EQ(returns, jumps) << "only then";
+    ++jumps;
+    RunLoop::main().setDate({today.secondsSince1970 + hours * 60 * 60});
+    EXPECT_TRUE(runUntil([&] { return returns == jumps; })) << hours;
     EXPECT_NEAR(Date::now().secondsSince1970, today.secondsSince1970, 60) << hours;
   }
 }
@@ -469,7 +473,7 @@ TEST_F(DesktopTest, opensAgainAsItWasLeft) {
   auto& surface = *desktop.get();
   const auto normal = desktop.window().normalSize();
   surface.setWindowStates(Qt::WindowMaximized);
-  RunLoop::main().run(0.3);
+  EXPECT_TRUE(runUntil([&] { return desktop.window().isMaximized(); }));
   for (const std::string left : {"open", "closed", "closed in full screen"}) {
     if (left == "closed in full screen") surface.setWindowStates(Qt::WindowFullScreen);
     if (left != "open") surface.close();
@@ -488,7 +492,8 @@ TEST_F(DesktopTest, getsItsOwnSizeThoughItOpenedMaximised) {
   EXPECT_TRUE(desktop.window().isMaximized());
   desktop.get()->setWindowStates(Qt::WindowNoState);
   desktop.get()->resize(5000, 4000);  // some desktops make it smaller only after that
-  RunLoop::main().run(0.3);
+  QCoreApplication::processEvents(QEventLoop::X11ExcludeTimers);  // one that is due would come first
+  EXPECT_TRUE(runUntil([&] { return !desktop.window().isMaximized(); }));
   EXPECT_EQ(desktop.window().normalSize(), device.size);
 }
 

@@ -21,4 +21,10 @@ void resetFoundation() {
   RunLoop::main().reset();
 }
 
+bool runUntil(const std::function<bool()>& isSo) {
+  constexpr int mostTurns = 6000;
+  for (int turns = 0; !isSo() && turns < mostTurns; ++turns) RunLoop::main().run(0.01);
+  return isSo();
+}
+
 }
