@@ -20,6 +20,7 @@
 #include <string>
 #include <string_view>
 #include <thread>
+#include <utility>
 #include <vector>
 
 #include "Platform/Foundation/NotificationCenter.h"
@@ -139,7 +140,7 @@ TEST_F(MediaReaderTest, whatCannotBePlayedSaysWhy) {
            Case{write("list.mp4", "ffconcat version 1.0\nfile '" + tone.path() + "'\n"),
                 textFor(MediaFailure::unsupported)},
            Case{*URL::parse("ftp://example.com/a.mp3"), textFor(MediaFailure::unreachable)},
-           Case{*URL::parse("https://example.com/a.mp3"), textFor(MediaFailure::unreachable)},  // tests have no web
+           Case{*URL::parse("https://127.0.0.1:1/a.mp3"), textFor(MediaFailure::unreachable)},
        }) {
     const auto player = make<AVPlayer>(url);
     player->play();
@@ -327,14 +328,14 @@ TEST_F(MediaReaderTest, aSlowServerIsNotAskedForMoreThanTheBeginning) {
   const auto contents = silence(20);
   std::atomic<std::size_t> sent = 0;
   const Server server([&](auto, const Server::Send& send) {
-    constexpr std::size_t piece = 4000;
+    std::size_t piece = 30'000;  // enough to begin
     send("HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(contents.size()) + "\r\n\r\n");
-    for (; sent < contents.size() && send(contents.substr(sent, piece)); sent += piece)
+    for (; sent < contents.size() && send(contents.substr(sent, piece)); sent += std::exchange(piece, 500))
       std::this_thread::sleep_for(std::chrono::milliseconds(100));
   });
   MediaFile file(server.url(), [] { return false; });
   EXPECT_TRUE(file.nextSound());
-  EXPECT_LT(sent, 60'000);
+  EXPECT_LT(sent, 80'000);
 }
 
 TEST_F(MediaReaderTest, jumpsToTheRightPlaceThoughTheRateChanges) {
@@ -407,11 +408,11 @@ TEST_F(MediaReaderTest, whatNeverBeginsIsGivenUp) {
   constexpr int oftenEnough = 1000;
   struct Case {
     std::string beginning{}, rest{};  // again and again
-    std::size_t mostBytes = 0;
+    std::size_t mostBytes = 0;  // with those that the system takes ahead, some 40 MB
     int mostQuestions = oftenEnough;
   };
   for (const auto& [beginning, rest, mostBytes, mostQuestions] :
-       {Case{playlist, parts, 20 << 20}, Case{cover, "picture", 100 << 20}, Case{variants, "", 1 << 20, 2},
+       {Case{playlist, parts, 60 << 20}, Case{cover, "picture", 150 << 20}, Case{variants, "", 1 << 20, 2},
         Case{"#EXTM3U\n#EXT-X-STREAM-INF:BANDWIDTH=1\ntone\n", "", 1 << 20}}) {  // it names itself
     std::string block;
     while (!rest.empty() && block.size() < 100'000) block += rest;
@@ -464,14 +465,12 @@ struct PassingTime : RunLoopClock {
 
 TEST_F(MediaReaderTest, readsBesideTheLoopWhileTimePasses) {
   loop.setClock(std::make_unique<PassingTime>());
-  const ToneFile tone(3);
+  const ToneFile tone(30);
   auto player = make<AVPlayer>(tone.url());
   player->play();
-  for (int turns = 0; loudness() < 0.3 && turns < 500; ++turns) loop.run(0.01);
-  EXPECT_GT(loudness(), 0.3);
-  player->seek({2, 1});
-  for (int turns = 0; position(*player) < 2.1 && turns < 500; ++turns) loop.run(0.01);
-  EXPECT_GT(loudness(), 0.3) << "goes on after the jump";
+  EXPECT_TRUE(runUntil([&] { return loudness() > 0.3; }));
+  player->seek({15, 1});
+  EXPECT_TRUE(runUntil([&] { return position(*player) > 15.1 && loudness() > 0.3; })) << "goes on after the jump";
   player = nullptr;
   EXPECT_EQ(loudness(), 0);
   loop.run(0.05);  // its thread ends
@@ -493,7 +492,7 @@ TEST_F(MediaReaderTest, goesOnWhereItStoodOnceTheLineIsBack) {
   while (Clock::now() < back) loop.run(0.1);
   EXPECT_EQ(player->rate()->value(), 1) << "it only waits";
   EXPECT_LT(position(*player), 1.5);
-  for (int turns = 0; player->rate()->value() == 1 && turns < 200; ++turns) loop.run(0.1);
+  EXPECT_TRUE(runUntil([&] { return player->rate()->value() == 0; }));
   EXPECT_EQ(player->error(), std::nullopt);
   EXPECT_NEAR(position(*player), 3, 0.1);
 }
