@@ -392,7 +392,7 @@ bool MediaFile::Contents::changesRate() {
   if (!sound || !isMp3() || isDurationNamed()) return false;
   const auto end = std::chrono::steady_clock::now() + longestLookAhead;
   const auto isKnown = [&] { return !sound->isSteady || sound->packetCount >= manyPackets; };
-  while (!isKnown() && std::chrono::steady_clock::now() < end && readPacket()) {}
+  while (!isKnown() && (!isWeb || std::chrono::steady_clock::now() < end) && readPacket()) {}
   return !sound->isSteady;
 }
 

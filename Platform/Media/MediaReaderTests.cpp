@@ -322,6 +322,17 @@ TEST_F(MediaReaderTest, guessesNoLengthWhereTheRateChanges) {
   EXPECT_TRUE(player->currentItem()->duration().isIndefinite);
   loop.run(21);
   EXPECT_NEAR(player->currentItem()->duration().seconds(), 20, 0.1) << "once all was read";
+
+  const WrittenFile changingLate(silence(3) + silence(2, true));
+  int pieces = 0, lastPiece = 0;
+  const auto standStill = [&] {  // at the last piece that it reads
+    if (++pieces == lastPiece) std::this_thread::sleep_for(std::chrono::milliseconds(400));
+    return false;
+  };
+  for (const bool isSlow : {false, true}) {
+    EXPECT_EQ(MediaFile(URL::file(changingLate.path), standStill).format().duration, std::nullopt) << isSlow;
+    lastPiece = std::exchange(pieces, 0);
+  }
 }
 
 TEST_F(MediaReaderTest, aSlowServerIsNotAskedForMoreThanTheBeginning) {
