@@ -45,6 +45,9 @@ if(SANITIZE)
                       -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
   add_link_options(-fsanitize=address,undefined)
 
+  # Kernels that shift programs by up to 32 bits may put one where the address checker keeps its own memory.
+  add_link_options($<$<STREQUAL:$<TARGET_PROPERTY:TYPE>,EXECUTABLE>:-no-pie>)
+
   # Programs start with the __wrap_main of this file, which calls theirs.
   add_link_options(LINKER:--wrap=main)
   set_source_files_properties(Tests/Checkers.cpp PROPERTIES COMPILE_DEFINITIONS WRAPS_MAIN)
