@@ -17,18 +17,21 @@ void LoadingPagePresenter::init(Ref<StoreDataProvider> storeDataProvider, URL pa
   storeDataProvider_ = std::move(storeDataProvider);
   pageUrl_ = std::move(pageUrl);
   isIncomingUrl_ = isIncomingUrl;
+  accountSubscription_ = ACAccountStore::changes().sink(
+      weakly(this, [](LoadingPagePresenter& presenter) { presenter.hasListenerChanged_ = true; }));
 }
 
 void LoadingPagePresenter::start() {
   if (std::exchange(isLoading_, true)) return;
   if (const auto view = view_.lock()) view->showLoading();
-  listener_ = ACAccountStore::activeAccount();
+  hasListenerChanged_ = false;
   storeDataProvider_->loadPage(pageUrl_, hasFailed_)->then(weakly(this, &LoadingPagePresenter::didLoad));
 }
 
 void LoadingPagePresenter::didLoad(const Result<Ref<Page>>& page) {
   isLoading_ = false;
-  if (page && listener_ != ACAccountStore::activeAccount()) return start();  // it was for somebody else
+  const bool isWorthAsking = page || ACAccountStore::activeAccount();
+  if (hasListenerChanged_ && isWorthAsking) return start();  // it was for somebody else
   const auto view = view_.lock();
   if (!view) return;
   view->hideLoading();

@@ -147,6 +147,22 @@ TEST_F(PresenterViewsTest, turnsAnAddressIntoAPageOrAnError) {
   EXPECT_EQ(action->pageUrl(), address);
 }
 
+TEST_F(PresenterViewsTest, aLinkThatWasRefusedOpensForWhoHasSignedInMeanwhile) {
+  const auto address = URL::parse("https://catalogue.example/somewhere").value();
+  provider->setDocument(address, {{"id", "a"}, {"shelves", JSON::array()}});
+  const auto presenter = make<LoadingPagePresenter>(provider, address, false);
+  presenter->setView(weak<PresenterView>(view.get()));
+  for (const auto& before : {std::optional<std::string>(), std::optional<std::string>("ida")}) {
+    ACAccountStore::setActiveAccount(before);
+    provider->setFailure(address, make<SignedOutError>());
+    presenter->start();
+    provider->setFailure(address, nullptr);
+    ACAccountStore::sessionDidEnd();
+    ACAccountStore::setActiveAccount("ida");
+    EXPECT_THAT(view->turn(), ElementsAre("showLoading", "showLoading", "hideLoading", "perform"));
+  }
+}
+
 TEST_F(PresenterViewsTest, namesTheCauseOfAnErrorAndItsEnd) {
   const auto presenter = make<ErrorPresenter>(make<NetworkObserver>(), ErrorPresenter::ReachabilityType::network);
   presenter->setView(weak<ErrorPresenterView>(view.get()));
