@@ -61,13 +61,15 @@ class Catalogue : public Object, public StoreDataProvider {
     QObject::connect(reply, &QNetworkReply::readyRead, [reply] {
       if (reply->bytesAvailable() > largestAnswer) reply->abort();
     });
-    QObject::connect(reply, &QNetworkReply::finished, [reply, handler = std::move(handler)] {
+    const bool isSent = request.method != "GET";
+    QObject::connect(reply, &QNetworkReply::finished, [=, handler = std::move(handler)] {
       reply->deleteLater();
       if (reply->error() == QNetworkReply::AuthenticationRequiredError) return handler(make<SignedOutError>());
       // Its text would bring the whole address into the log, with what somebody searched for.
       const auto* error = QMetaEnum::fromType<QNetworkReply::NetworkError>().valueToKey(reply->error());
       if (reply->error()) return handler(make<Error>(error));
-      handler(reply->readAll().toStdString());
+      const auto content = reply->readAll().toStdString();
+      handler(isSent && content.empty() ? "{}" : content);  // the store has taken it, and has nothing to say
     });
   }
 

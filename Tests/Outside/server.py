@@ -61,8 +61,10 @@ class Store(http.server.BaseHTTPRequestHandler):
             return self.answer(b"{}", {"Set-Cookie": f"session={secret}; Path=/; HttpOnly"})
         if not self.listener():
             return self.send_error(401)
-        if "body" in sent:  # else it's no more than a rating
-            REVIEWS[self.listener(), self.path] = content
+        if "body" not in sent:  # no more than a rating
+            self.send_response(204)
+            return self.end_headers()
+        REVIEWS[self.listener(), self.path] = content
         self.answer(b"{}")
 
     def do_DELETE(self):  # of account/session
