@@ -5,6 +5,8 @@
 
 #include <QMetaEnum>
 #include <QNetworkAccessManager>
+#include <QNetworkCookie>
+#include <QNetworkCookieJar>
 #include <QNetworkReply>
 #include <list>
 
@@ -15,10 +17,14 @@ namespace Podcasts {
 class Catalogue : public Object, public StoreDataProvider {
  public:
   void init(std::string server, Ref<Library> library) {
-    server_ = std::move(server);
+    server_ = QUrl(QString::fromStdString(server));
     library_ = std::move(library);
+    const auto cookies = QByteArray::fromStdString(NSUserDefaults::standard()->string(cookiesKey).value_or(""));
+    networks_.back().cookieJar()->setCookiesFromUrl(QNetworkCookie::parseCookies(cookies), server_);
     account_ = ACAccountStore::changes().sink([this](const auto& account) {
-      if (!account) networks_.emplace_back();  // whoever ended the session, the listener or the store
+      if (account) return;
+      networks_.emplace_back();  // whoever ended the session, the listener or the store
+      keepCookies();
     });
   }
   Later<JSONObject> load(StoreRequest request) override {
@@ -44,11 +50,20 @@ class Catalogue : public Object, public StoreDataProvider {
 
  private:
   static constexpr qint64 largestAnswer = 16 << 20;  // bytes
+  static constexpr auto cookiesKey = "cookies";
+
+  void keepCookies() {  // so that the store still knows who is signed in when the app starts again
+    std::string cookies;
+    for (const auto& cookie : networks_.back().cookieJar()->cookiesForUrl(server_))
+      cookies += cookie.toRawForm().toStdString() + "\n";
+    const auto settings = NSUserDefaults::standard();
+    if (settings->string(cookiesKey).value_or("") != cookies) settings->set(cookiesKey, cookies);
+  }
 
   // https://catalogue.example/show/a?page=2 is /show/a?page=2 on the server.
   void fetch(const StoreRequest& request, std::function<void(const Result<std::string>&)> handler) {
     const QUrl asked(QString::fromStdString(request.url.absoluteString()));
-    QUrl address(QString::fromStdString(server_));
+    auto address = server_;
     address.setPath(asked.path());
     address.setQuery(asked.query());
     QNetworkRequest sent(address);
@@ -62,8 +77,9 @@ class Catalogue : public Object, public StoreDataProvider {
       if (reply->bytesAvailable() > largestAnswer) reply->abort();
     });
     const bool isSent = request.method != "GET";
-    QObject::connect(reply, &QNetworkReply::finished, [=, handler = std::move(handler)] {
+    QObject::connect(reply, &QNetworkReply::finished, [=, this, handler = std::move(handler)] {
       reply->deleteLater();
+      keepCookies();
       if (reply->error() == QNetworkReply::AuthenticationRequiredError) return handler(make<SignedOutError>());
       // Its text would bring the whole address into the log, with what somebody searched for.
       const auto* error = QMetaEnum::fromType<QNetworkReply::NetworkError>().valueToKey(reply->error());
@@ -73,7 +89,7 @@ class Catalogue : public Object, public StoreDataProvider {
     });
   }
 
-  std::string server_;
+  QUrl server_;
   Ref<Library> library_;
   Combine::AnyCancellable account_;
   // One for each listener: what the last one still gets may bring cookies, too.

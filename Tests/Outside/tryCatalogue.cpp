@@ -1,4 +1,5 @@
-// Signs in and sends a rating: `tryCatalogue SERVER`
+// Signs in, sends a rating and starts again: the store knows who is signed in until they sign out.
+// `tryCatalogue SERVER`
 #include <Platform/Foundation/RunLoop.h>
 
 #include <QCoreApplication>
@@ -23,10 +24,18 @@ int main(int count, char** arguments) {
   if (count < 2) return std::puts("tryCatalogue SERVER"), 1;
   const QCoreApplication app(count, arguments);
   const auto address = [](const std::string& path) { return *URL::parse("https://catalogue.example/" + path); };
-  const auto store = make<Catalogue>(arguments[1], make<Library>());
-  if (!succeeds(store->send({{"accountName", "ida"}, {"password", "secret"}}, address("account/session"))))
+  const auto started = [&] { return make<Catalogue>(arguments[1], make<Library>()); };
+  const auto knowsListener = [&](const Ref<Catalogue>& store) {
+    return succeeds(store->load({.url = address("account")}));
+  };
+  const auto first = started();
+  if (!succeeds(first->send({{"accountName", "ida"}, {"password", "secret"}}, address("account/session"))))
     return std::puts("Nobody can sign in"), 1;
   ACAccountStore::setActiveAccount("ida");
-  if (!succeeds(store->send({{"rating", 4}}, address("reviews/mine/1006"))))
+  if (!succeeds(first->send({{"rating", 4}}, address("reviews/mine/1006"))))
     return std::puts("A rating counts as lost when the store has nothing to say about it"), 1;
+  const auto next = started();
+  if (!knowsListener(next)) return std::puts("Who is signed in has to sign in at each start"), 1;
+  ACAccountStore::setActiveAccount(std::nullopt);
+  if (knowsListener(next) || knowsListener(started())) return std::puts("Who has signed out is still known"), 1;
 }
