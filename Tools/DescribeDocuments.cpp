@@ -71,7 +71,7 @@ What the interface itself opens. Links lead to all other pages.
 | `library://show/UUID`, `library://show/UUID/episodes`, `library://station/UUID` | what is in it |
 | `account` | of who is signed in: `{"links": [{"title": "Redeem a Code", "action": {…}}]}` |
 | `account/session` | to a sent `accountName` and `password`: `{}`, or an `error` for the log. `DELETE` signs out. Where the store asks for a session that is missing or has ended (HTTP's 401), the provider answers a `SignedOutError`: nobody is signed in any more, and the pages that need an account ask for it. What the listener has opened and typed stays until somebody else signs in. The settings keep who is signed in, so the provider keeps the session's cookies, too. Each of the three ends the session before: the provider forgets it and its cookies, also those that an earlier answer still brings |
-| `reviews/mine/SHOW` | what the listener has written of a show, by its number: `title`, `body`, `nickname` and `rating`, a number up to 1; before that `{}`. A new one is sent there |
+| `reviews/mine/SHOW` | what the listener has written of a show, by its number: `title`, `body`, `nickname` and `rating`, a number up to 1; before that `{}`. A new one is sent there, and `{}` or an `error` for the listener comes back |
 | `offers/CHANNEL` | whether one can try it, by its number: `{"offers": [{"isFreeTrial": true}]}`; may be missing |
 | `upsell/SHOW` | what the player offers for a show, by its number: the keys of an `episodeUpsellBanner`; may be missing |
 
@@ -106,8 +106,8 @@ What the `page` of a `FlowAction` needs. Without that it opens nothing, or a pag
 | `stationEpisodeDetails`, `stationShowEpisodes` | an action of type `StationEpisodeDetailsFlowAction` or `StationShowEpisodesFlowAction`; the first also `pageUrl`, the UUID of an episode |
 | `channel`, `reviews`, `longDescription`, `upsell` | `pageData`: a `ChannelDetail`, `ReviewsPage`, `LongDescription` or `UpsellInformation` |
 | `singleSubscriptionConfirmation`, `multipleSubscriptionConfirmation` | `pageData`: an `UpsellInformation`, or a list of `LegacyChannelLockup` |
-| `writeReview` | `pageUrl`, which answers what the listener has written: `title`, `body`, `nickname`, and `rating` from 0 to 1. The same is sent there, and `{}` or an `error` for the listener comes back |
-| `writeReviewMac` | `pageUrl`, where the `body` of a review is sent, with `?id=`, the show's number; `pageData`, its name |
+| `writeReview` | `pageUrl`, where the `body` of a review is sent, and `{}` or an `error` for the listener comes back |
+| `writeReviewMac` | `pageUrl` with `?id=`, the show's number, by which `reviews/mine/SHOW` is asked; `pageData`, its name |
 | `finance`, `financeSubscriptions` | `pageUrl`, a page of the web |
 | `libraryTab`, `sharedWithYou`, `viewController` | an app that opens them in its code: a document can't fill them |
 )";

@@ -4,6 +4,7 @@
 
 #include "AppFamily/MercatorKit/Actions/DialogActions.h"
 #include "AppFamily/MercatorKit/Base/Support.h"
+#include "AppFamily/MercatorKit/Presenters/WriteReviewPresenter.h"
 #include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
 #include "CorvinaStoreUI/Controls/Presentation/HUDViewController.h"
 
@@ -19,7 +20,7 @@ void ComposeReviewViewController::submit(const std::string& review,
                                          std::function<void(const Ref<Error>& error)> completion) {
   const auto finish = [completion = std::move(completion)](ComposeReviewViewController& self,
                                                            const Result<JSONObject>& answer) {
-    completion(answer.error());
+    completion(refusalIn(answer));
     askForAccount(answer.error(), *self.view());
   };
   storeDataProvider_->send({{"body", review}}, url_)->then(weakly(this, finish));

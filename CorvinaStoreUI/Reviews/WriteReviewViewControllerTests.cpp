@@ -15,6 +15,8 @@
 #include "CorvinaStoreUI/Reviews/StarRatingControl.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Accessibility/AccessibleElements.h"
+#include "Platform/UIKit/Controllers/UIAlertController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UILabel.h"
@@ -66,6 +68,14 @@ struct WriteReviewTest : testing::Test {
     sheet = stack ? as<WriteReviewViewController>(stack->topViewController()) : nullptr;
     ASSERT_TRUE(sheet);
   }
+  void openComposer() {
+    const auto action = make<FlowAction>(FlowPage::writeReview);
+    action->setPageUrl(reviewURL);
+    action->setPresentationContext(FlowPresentationContext::presentModalFormSheet);
+    app->run(action);
+    RunLoop::main().run(1);
+    ASSERT_TRUE(isOpen());
+  }
   bool isOpen() const { return app->splitView()->presentedViewController() != nullptr; }
   void submit(double rest = 2) {
     InputDispatcher::shared().tap(buttonTitled("Submit", *sheet->view()).get());
@@ -90,12 +100,7 @@ struct WriteReviewTest : testing::Test {
 TEST_F(WriteReviewTest, thanksOnlyThoseWhoHaveWrittenWithTheStoresComposer) {
   start(Device::phone());
   for (const std::string text : {"", "  ", "Good"}) {
-    const auto action = make<FlowAction>(FlowPage::writeReview);
-    action->setPageUrl(reviewURL);
-    action->setPresentationContext(FlowPresentationContext::presentModalFormSheet);
-    app->run(action);
-    RunLoop::main().run(1);
-    ASSERT_TRUE(isOpen());
+    openComposer();
     const auto windows = UIApplication::shared()->windows().size();
     InputDispatcher::shared().type(text);
     InputDispatcher::shared().tap(buttonTitled("Send", *app->splitView()->presentedViewController()->view()).get());
@@ -103,6 +108,30 @@ TEST_F(WriteReviewTest, thanksOnlyThoseWhoHaveWrittenWithTheStoresComposer) {
     EXPECT_FALSE(isOpen());
     EXPECT_EQ(UIApplication::shared()->windows().size() > windows, text == "Good") << text;
   }
+  RunLoop::main().run(3);
+}
+
+TEST_F(WriteReviewTest, theStoresComposerKeepsWhatTheStoreRefuses) {
+  start(Device::phone());
+  openComposer();
+  const auto composer = app->splitView()->presentedViewController();
+  const auto send = [&] {
+    InputDispatcher::shared().tap(buttonTitled("Send", *composer->view()).get());
+    RunLoop::main().run(1);
+  };
+  InputDispatcher::shared().type("Good");
+  store->setDocument(reviewURL, {{"error", "Too short"}});
+  send();
+  ASSERT_TRUE(isOpen());
+  const auto alert = as<UIAlertController>(composer->presentedViewController());
+  ASSERT_TRUE(alert);
+  EXPECT_EQ(std::ranges::count(accessibleElements(), "Too short", &AccessibleElement::name), 1);
+  alert->tap(*alert->actions()[0]);
+  RunLoop::main().run(1);
+  store->setDocument(reviewURL, JSON::object());
+  send();
+  EXPECT_FALSE(isOpen());
+  EXPECT_THAT(sent(), testing::ElementsAre(JSON{{"body", "Good"}}, JSON{{"body", "Good"}}));
   RunLoop::main().run(3);
 }
 

@@ -9,6 +9,11 @@
 
 namespace CorvinaKit::MercatorKit {
 
+Ref<Error> refusalIn(const Result<JSON>& answer) {
+  const auto reason = answer ? stringAt(answer.value(), "error") : std::nullopt;
+  return reason ? make<LocalizedError>(*reason) : answer.error();
+}
+
 void WriteReviewPresenter::init(OrrinId orrinId, Ref<LibraryDataProviderProtocol> libraryDataProvider) {
   libraryDataProvider_ = std::move(libraryDataProvider);
   url_ =
@@ -45,8 +50,7 @@ void WriteReviewPresenter::submit(PodcastReview review, Completion completion) {
   if (review.nickname) body["nickname"] = *review.nickname;
   const auto& provider = libraryDataProvider_->storeComponent()->storeDataProvider;
   provider->send(body, url_)->then([completion = std::move(completion)](const Result<JSONObject>& answer) {
-    const auto refusal = answer ? stringAt(answer.value(), "error") : std::nullopt;
-    const auto error = refusal ? make<LocalizedError>(*refusal) : answer.error();
+    const auto error = refusalIn(answer);
     completion(!error, error);
   });
 }
