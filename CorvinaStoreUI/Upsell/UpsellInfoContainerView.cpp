@@ -185,7 +185,9 @@ void UpsellInfoContainerView::offer(const Ref<Action>& action, const std::string
   constexpr auto normal = UIControl::State::normal;
   subscribeButton_->setAction(action);
   if (!title.empty()) subscribeButton_->setTitle(title, normal);  // else it has that of the action
-  subscribeButton_->setHidden(!action || subscribeButton_->title(normal).value_or("").empty());
+  const auto isNameless = [&] { return subscribeButton_->title(normal).value_or("").empty(); };
+  if (isNameless() && as<ChannelOfferAction>(action)) subscribeButton_->setTitle(localizedString("SUBSCRIBE"), normal);
+  subscribeButton_->setHidden(!action || isNameless());
 }
 
 void UpsellInfoContainerView::select(const Ref<UpsellSubscriptionPlan>& plan) {

@@ -147,6 +147,13 @@ TEST_F(UpsellPageTest, buysThePlanThatIsMarked) {
          offer.ctaAction()->setTitle("Try It");
        },
        "Weekly", "Try It"},
+      {"a single plan without words",
+       [](UpsellInformation& offer) {
+         offer.setCtaTitle("");
+         offer.setSubscriptionPlans({make<UpsellSubscriptionPlan>()});
+         offer.subscriptionPlans()[0]->setOfferAction(plan("Weekly", "")->offerAction());
+       },
+       "Weekly", "Subscribe"},
       {"plans without words for the button",
        [](UpsellInformation& offer) {
          offer.setCtaTitle("");
