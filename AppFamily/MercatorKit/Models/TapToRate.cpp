@@ -10,6 +10,8 @@ void TapToRate::read(ModelReader& in) {
   in("title", asLine(title_));
   in.required("rateAction", rateAction_);
   in.inRange("rating", rating_, 0, 5);
+  if (rateAction_ && rateAction_->parameters().empty())
+    in.report("Missing field", "Its rateAction has no \"parameters\": a tap sends nothing");
 }
 
 }

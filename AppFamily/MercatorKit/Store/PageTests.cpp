@@ -183,6 +183,11 @@ TEST_F(PageTest, leavesFieldsAloneThatAreNoUse) {
   }
 }
 
+TEST_F(PageTest, namesWhatButtonsLack) {
+  read({shelf("a", "tapToRate", {{{"rateAction", {{"url", "https://catalogue.example/rate"}}}}})});
+  EXPECT_THAT(locations(), ElementsAre("shelves[0].items[0]"));
+}
+
 TEST_F(PageTest, leavesOutRepeatedAndEmptyShelvesAndItems) {
   const auto page = read({shelf("a", "brick", {{{"identifier", "1"}}, {{"identifier", "1"}}}),
                           shelf("a", "brick", {JSON::object()}), shelf("b", "brick", JSON::array())});
