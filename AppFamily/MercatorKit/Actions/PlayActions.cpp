@@ -87,6 +87,13 @@ Ref<EpisodeOffer> episodeOfferIn(const Ref<Action>& playAction) {
   return queue ? queue->episodeOffer() : nullptr;
 }
 
+void nameEpisode(ModelReader& item, const Ref<Action>& playAction, const OrrinId& number) {
+  const auto offer = episodeOfferIn(playAction);
+  if (!offer || !offer->orrinId().isEmpty()) return;
+  offer->setOrrinId(number);
+  if (number.isEmpty()) item.report("Missing field", "There is no \"orrinId\": its episode can't be paused");
+}
+
 Ref<Action> LibraryPlayAction::action() {
   const auto action = make<LibraryPlayPauseAction>();
   action->setEpisodeUuid(episodeUuid_);

@@ -2,6 +2,7 @@
 
 #include "AppFamily/MercatorKit/Actions/LibraryActions.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Actions/PlayActions.h"
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Models/Episode.h"
@@ -205,6 +206,7 @@ void ShowHeader::read(ModelReader& in) {
   in("followAction", followAction_);
   in("offerDisplayProperties", offerDisplayProperties_);
   in("episodeToPlay", episodeToPlay_);
+  if (episodeToPlay_) nameEpisode(in, primaryButtonAction_, episodeToPlay_->orrinId());
   in("upsellBanner", upsellBanner_);
   in("entitlementBadge", entitlementBadge_);
   in("showsMetadata", showsMetadata_);
@@ -236,6 +238,7 @@ void EpisodeHeader::read(ModelReader& in) {
   in("episodeEntitlementState", episodeEntitlementState_);
   in("providerAction", providerAction_);
   in("primaryButtonAction", primaryButtonAction_);
+  nameEpisode(in, primaryButtonAction_, orrinId_);
   readHeaderButtons(in, headerButtonItems_, newModel<LegacyEpisodeLockup>);
   in("showArtwork", showArtwork_);
   in("episodeArtwork", episodeArtwork_);

@@ -1,6 +1,6 @@
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 
-#include "AppFamily/MercatorKit/Actions/Action.h"
+#include "AppFamily/MercatorKit/Actions/PlayActions.h"
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
 
 namespace CorvinaKit::MercatorKit {
@@ -83,6 +83,7 @@ void LegacyEpisodeLockup::read(ModelReader& in) {
   in("showUberArtwork", showUberArtwork_);
   in("dedupedEpisodeArtwork", dedupedEpisodeArtwork_);
   in("playedTextStyle", playedTextStyle_);
+  nameEpisode(in, playAction_, orrinId_);
 }
 
 std::string LibraryEpisodeLockup::artworkKey() const { return podcastUuid_; }

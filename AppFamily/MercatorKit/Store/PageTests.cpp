@@ -4,6 +4,7 @@
 
 #include "AppFamily/CorvinaUI/Fonts.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Actions/PlayActions.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Models/Headers.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
@@ -184,8 +185,19 @@ TEST_F(PageTest, leavesFieldsAloneThatAreNoUse) {
 }
 
 TEST_F(PageTest, namesWhatButtonsLack) {
-  read({shelf("a", "tapToRate", {{{"rateAction", {{"url", "https://catalogue.example/rate"}}}}})});
-  EXPECT_THAT(locations(), ElementsAre("shelves[0].items[0]"));
+  const JSON play{{"type", "PlayAction"}, {"episodeOffer", {{"duration", 60}}}};
+  const auto page =
+      read({shelf("a", "tapToRate", {{{"rateAction", {{"url", "https://catalogue.example/rate"}}}}}),
+            shelf("b", "episode", {{{"playAction", play}}, {{"orrinId", 7}, {"playAction", play}}}),
+            shelf("c", "episodeHeaderHorizontal", {{{"orrinId", 7}, {"primaryButtonAction", play}}}),
+            shelf("d", "showUber", {{{"episodeToPlay", {{"orrinId", 7}}}, {"primaryButtonAction", play}}})});
+  EXPECT_THAT(locations(), ElementsAre("shelves[0].items[0]", "shelves[1].items[0]"));
+  const auto number = EpisodeStateIdentifier(OrrinId{"7"});  // the item's own does
+  const auto lockup = as<LegacyEpisodeLockup>(page->shelves().at(1).items.at(1));
+  const auto header = as<EpisodeHeader>(page->shelves().at(2).items.at(0));
+  const auto show = as<ShowHeader>(page->shelves().at(3).items.at(0));
+  for (const auto& action : {lockup->playAction(), header->primaryButtonAction(), show->primaryButtonAction()})
+    EXPECT_EQ(as<PlayEpisodeActionModel>(action)->episodeIdentifier(), number);
 }
 
 TEST_F(PageTest, leavesOutRepeatedAndEmptyShelvesAndItems) {
