@@ -39,7 +39,7 @@ void run(const Ref<PodcastOfferAction>& action, const ActionContext& context) {
   const auto library = libraryOf(context);
   const auto offer = action->podcastOffer();
   if (!library || !offer) return;
-  logFailure(library->libraryActionController()->subscribe(offer->feedUrl(), offer->orrinId(), offer->location(),
+  logFailure(library->libraryActionController()->subscribe(offer->feedUrl(), offer->number(), offer->location(),
                                                            offer->contentRating() == ContentRating::explicit_,
                                                            action->displaySuccessHUD()));
 }

@@ -44,10 +44,11 @@ class Library : public RecordingLibrary {
     item["isEpisode"] = true;
     keep(number->stringValue, isSaved ? item : JSON());
   }
-  Ref<UIMenuElement> menuOf(const OrrinId& show) {
+  std::vector<Ref<UIMenuElement>> menuOf(const OrrinId& show) {
+    if (show.isEmpty()) return {};  // it isn't in the store
     if (!kept_.contains(show.stringValue))
-      return make<UIAction>("Follow", [=, this](UIAction&) { subscribe({}, show, {}, false, false); });
-    return make<UIAction>("Unfollow", [=, this](UIAction&) { unfollow(show.stringValue); });
+      return {make<UIAction>("Follow", [=, this](UIAction&) { subscribe({}, show, {}, false, false); })};
+    return {make<UIAction>("Unfollow", [=, this](UIAction&) { unfollow(show.stringValue); })};
   }
 
   // The pages under library://, such as library://shows. Without shelves they say that they are empty.

@@ -36,7 +36,7 @@ class Player : public RecordingEpisodeController {
                                                const InteractionContext&) override {
     const auto lockup = as<LegacyLockup>(item);
     if (!lockup || as<LegacyChannelLockup>(item)) return {};
-    if (!as<LegacyEpisodeLockup>(item)) return {library_->menuOf(lockup->orrinId())};
+    if (!as<LegacyEpisodeLockup>(item)) return library_->menuOf(lockup->orrinId());
     const auto episode = episodeOfferIn(lockup->playAction());
     if (!episode) return {};
     return {make<UIAction>("Play from the Beginning", [=, this](UIAction&) { start(episode, 0); })};

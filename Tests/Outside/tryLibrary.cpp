@@ -23,6 +23,7 @@ int main() {
   const auto changes = library->changes()->sink([&](const URL& page) { changed.insert(page.absoluteString()); });
   library->subscribe({}, OrrinId{"7"}, {}, false, false);
   library->subscribe(URL::parse("https://feeds.example/unknown"), {}, {}, false, false);
+  if (!library->menuOf(OrrinId()).empty()) return std::puts("A show without a number can be followed"), 1;
   library->subscribe({}, OrrinId{"8"}, {}, false, false);
   library->unfollow("8");
   library->setBookmarked(OrrinId{"71"}, true);

@@ -109,6 +109,21 @@ TEST_F(ButtonPresentersTest, aFailedFollowCanBeRepeated) {
   EXPECT_EQ(graph->inject<InMemoryMetricsRecorder>()->events().at(0)["targetId"], "show");
 }
 
+TEST_F(ButtonPresentersTest, showsThatArentInTheStoreAreFollowedEachByItsFeed) {
+  const auto offer = [](const char* feed) {
+    const auto show = make<ShowOffer>();
+    show->setFeedUrl(URL::parse(feed));
+    return show;
+  };
+  const auto followed = make<FollowButtonPresenter>(offer("https://a.example/feed"), false, graph);
+  followed->follow();
+  RunLoop::main().run(0);
+  EXPECT_THAT(library->calls(), ElementsAre("subscribe(https://a.example/feed, nil, nil, false, false)"));
+  EXPECT_EQ(followed->state().kind, FollowState::Kind::followed);
+  const auto other = make<FollowButtonPresenter>(offer("https://b.example/feed"), false, graph);
+  EXPECT_EQ(other->state().kind, FollowState::Kind::notFollowed);
+}
+
 TEST_F(ButtonPresentersTest, aFollowedShowTellsWhetherItsEpisodesAreDownloaded) {
   const auto presenter = make<FollowButtonPresenter>("show", false, graph);
   presenter->setDelegate(watcher);

@@ -30,7 +30,8 @@ FollowState followState(const ShowState& state) {
 
 static EpisodeStateIdentifier identifierOf(const FollowButtonPresenter::Data& show) {
   return match<EpisodeStateIdentifier>(
-      show, [](const Ref<ShowOffer>& offer) { return offer->orrinId(); }, [](const std::string& uuid) { return uuid; });
+      show, [](const Ref<ShowOffer>& offer) { return offer->identifier(); },
+      [](const std::string& uuid) { return uuid; });
 }
 
 void FollowButtonPresenter::init(Data data, bool displaySuccessHUD, Ref<BaseObjectGraph> graph) {
@@ -66,7 +67,7 @@ Later<bool> FollowButtonPresenter::request() const {
   return match(
       data_, [&](const std::string& uuid) { return library->follow(uuid, displaySuccessHUD_); },
       [&](const Ref<ShowOffer>& offer) {
-        return library->subscribe(offer->feedUrl(), offer->orrinId(), offer->location(),
+        return library->subscribe(offer->feedUrl(), offer->number(), offer->location(),
                                   offer->contentRating() == ContentRating::explicit_, displaySuccessHUD_);
       });
 }

@@ -11,7 +11,7 @@ void PodcastOfferButtonPresenter::init(OfferDisplayProperties displayProperties,
                                        Ref<ShowStateController> showStateController) {
   title_ = displayProperties.title.value_or(localizedString("PRODUCT_FOLLOW_BUTTON_TITLE"));
   buttonAction_ = std::move(buttonAction);
-  machine_ = showStateController->stateMachine(displayProperties.showOffer->orrinId());
+  machine_ = showStateController->stateMachine(displayProperties.showOffer->identifier());
   machine_->addStateTransitionObserver(weak(this), weakly(this, &PodcastOfferButtonPresenter::updateView));
 }
 

@@ -13,4 +13,11 @@ void ShowOffer::read(ModelReader& in) {
   in("showType", showType_);
 }
 
+std::optional<OrrinId> ShowOffer::number() const { return orrinId_.isEmpty() ? std::nullopt : std::optional(orrinId_); }
+
+EpisodeStateIdentifier ShowOffer::identifier() const {
+  if (orrinId_.isEmpty() && feedUrl_) return feedUrl_->absoluteString();
+  return orrinId_;
+}
+
 }

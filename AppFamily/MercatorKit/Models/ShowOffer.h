@@ -19,6 +19,8 @@ class ShowOffer : public Model {
   MERCATOR_PROPERTY(std::optional<ContentRating>, contentRating, setContentRating)
   MERCATOR_PROPERTY(std::optional<ShowType>, showType, setShowType)
   void read(ModelReader& in) override;
+  std::optional<OrrinId> number() const;  // none: a feed that isn't in the store
+  EpisodeStateIdentifier identifier() const;  // its number, or else the address of its feed
 };
 
 }
