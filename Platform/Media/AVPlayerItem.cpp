@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "Platform/Foundation/DispatchQueue.h"
+#include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/CGImage.h"
@@ -142,6 +143,9 @@ void AVPlayerItem::becomeReady() {
 
 void AVPlayerItem::fail(std::string error) {
   run(0);
+  const auto& address = asset_->url().absoluteString();
+  const auto named = address.substr(0, address.find('?'));  // a query may hold a key
+  Logger("Media", "Player").error("%{public}@ can't be played: %{public}@", named, error);
   error_ = std::move(error);
   status_->send(2);
 }
