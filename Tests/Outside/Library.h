@@ -113,7 +113,8 @@ class Library : public RecordingLibrary {
   JSON& described(const std::string& number) {
     return known_.try_emplace(number, JSON{{"orrinId", number}}).first->second;
   }
-  static std::string listenersKey() { return "followed" + ACAccountStore::activeAccount().value_or(""); }
+  static std::string listener() { return lowercasedName(ACAccountStore::activeAccount().value_or("")); }
+  static std::string listenersKey() { return "followed" + listener(); }
   static JSON followed(const std::string& key = listenersKey()) {
     return NSUserDefaults::standard()->dictionary(key).value_or(JSON::object());
   }
@@ -135,9 +136,8 @@ class Library : public RecordingLibrary {
   // Each listener's wait for them until the app ends.
   void changeStations() {
     auto shown = stations()->value();
-    const auto listener = ACAccountStore::activeAccount();
-    if (!listener) stationsOf_[listener_] = std::exchange(shown, {});
-    listener_ = listener.value_or("");
+    if (!ACAccountStore::activeAccount()) stationsOf_[listener_] = std::exchange(shown, {});
+    listener_ = listener();
     for (const auto& station : stationsOf_[listener_])  // beside those made before signing in
       if (std::ranges::count(shown, station->uuid(), &StationDetail::uuid) == 0) shown.push_back(station);
     stations()->send(shown);

@@ -57,7 +57,7 @@ class Store(http.server.BaseHTTPRequestHandler):
         sent = json.loads(content or b"{}")
         if "accountName" in sent:  # to account/session; every password will do
             secret = secrets.token_urlsafe()
-            LISTENERS[secret] = sent["accountName"]
+            LISTENERS[secret] = sent["accountName"].lower()  # Anna is anna
             return self.answer(b"{}", {"Set-Cookie": f"session={secret}; Path=/; HttpOnly"})
         if not self.listener():
             return self.send_error(401)

@@ -50,6 +50,6 @@ int main() {
   const auto left =
       library->page(*URL::parse("library://shows"))["shelves"].size() + library->stations()->value().size();
   if (left > 0) return std::puts("What a listener has stays for the next one"), 1;
-  ACAccountStore::setActiveAccount("ida");
+  ACAccountStore::setActiveAccount("Ida");
   if (library->stations()->value().size() != 1) return std::puts("What a listener has is lost"), 1;
 }
