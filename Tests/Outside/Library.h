@@ -73,12 +73,16 @@ class Library : public RecordingLibrary {
     return {{"id", address}, {"title", title->second}, {"shelves", shelves}};
   }
   void learn(const URL& address, const JSONObject& page) {  // how lists show its shows, and who may hear its episodes
+    std::optional<std::string> show;  // that the page's button follows
+    for (const auto& button : page["headerButtonItems"])
+      if (button.contains("show")) show = stringAt(button["show"], "orrinId");
     for (const auto& shelf : page["shelves"])
       for (const auto& item : shelf["items"]) {
         const auto number = stringAt(item, "orrinId");
         if (number && item.contains("icon")) known_[*number] = item;
-        const auto offered = stringAt(item["followAction"]["podcastOffer"], "orrinId");
-        const auto headed = item.contains("showArtwork") ? number : offered;  // an episode, or a show
+        auto headed = stringAt(item["followAction"]["podcastOffer"], "orrinId");
+        if (!headed && item.contains("primaryArtwork")) headed = show;
+        if (item.contains("showArtwork") || item.contains("artwork")) headed = number;  // an episode, or a hero
         if (headed) known_.try_emplace(*headed, fromHeader(*headed, item, address));
         for (const auto* episode : {&item, &item["episodeToPlay"]})
           if (const auto own = stringAt(*episode, "orrinId"))
@@ -100,13 +104,16 @@ class Library : public RecordingLibrary {
                                                                 {"library://search/results", "Search"},
                                                                 {saved, "Saved"}};
 
-  // The own page of a show or an episode describes it in its header, in other words than lists do.
+  // Heroes, and the header of its own page, describe a show or an episode in other words than lists do.
   static JSON fromHeader(const std::string& number, const JSON& header, const URL& page) {
     const JSON open{{"type", "FlowAction"}, {"page", "page"}, {"pageUrl", page.absoluteString()}};
+    auto icon = header["artwork"];
+    for (const auto* artwork : {"showArtwork", "primaryArtwork"})
+      if (header.contains(artwork)) icon = header[artwork]["artwork"];
     return {{"orrinId", number},
             {"title", header["title"]},
-            {"icon", header[header.contains("showArtwork") ? "showArtwork" : "primaryArtwork"]["artwork"]},
-            {"clickAction", open},
+            {"icon", icon},
+            {"clickAction", header.contains("clickAction") ? header["clickAction"] : open},
             {"playAction", header["primaryButtonAction"]},
             {"episodeEntitlementState", header["episodeEntitlementState"]}};
   }

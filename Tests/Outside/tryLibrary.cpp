@@ -18,6 +18,12 @@ int main() {
   const JSON shelf{{"items", JSON::array({header, episode})}};
   const auto library = make<Library>();
   library->learn(*URL::parse("https://catalogue.example/show/tides"), {{"shelves", JSON::array({shelf})}});
+  const JSON hero{{"title", "Storm"}, {"orrinId", "5"}, {"artwork", JSON()}},
+      plainHeader{{"title", "Neap"}, {"primaryArtwork", JSON()}},
+      button{{"kind", "follow"}, {"show", {{"orrinId", "9"}}}};
+  library->learn(*URL::parse("https://catalogue.example/show/neap"),
+                 {{"headerButtonItems", JSON::array({button})},
+                  {"shelves", JSON::array({JSON{{"items", JSON::array({hero, plainHeader})}}})}});
   if (!library->isForSubscribers(OrrinId{"70"})) return std::puts("Subscribers' episodes play for everybody"), 1;
   std::multiset<std::string> changed;
   const auto changes = library->changes()->sink([&](const URL& page) { changed.insert(page.absoluteString()); });
@@ -44,12 +50,16 @@ int main() {
   }
   ACAccountStore::setActiveAccount("ida");
   library->createStation("Ida's");
-  library->subscribe({}, OrrinId{"9"}, {}, false, false);
+  for (const auto* show : {"5", "9"}) library->subscribe({}, OrrinId{show}, {}, false, false);
   ACAccountStore::setActiveAccount(std::nullopt);
   RunLoop::main().run(0);
   const auto left =
       library->page(*URL::parse("library://shows"))["shelves"].size() + library->stations()->value().size();
   if (left > 0) return std::puts("What a listener has stays for the next one"), 1;
   ACAccountStore::setActiveAccount("Ida");
-  if (library->stations()->value().size() != 1) return std::puts("What a listener has is lost"), 1;
+  const auto page = library->page(*URL::parse("library://shows"));
+  std::string shows;
+  for (const auto& show : page["shelves"][0]["items"]) shows += stringAt(show, "title").value_or("?") + " ";
+  if (shows != "Storm Tides Neap " || library->stations()->value().size() != 1)
+    return std::puts("What a listener has is lost"), 1;
 }
