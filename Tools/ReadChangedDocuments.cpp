@@ -21,6 +21,7 @@
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "AppFamily/MercatorKit/Store/Page.h"
 #include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
+#include "Platform/Foundation/Text.h"
 
 using namespace CorvinaKit;
 
@@ -207,6 +208,10 @@ Catalogue check(const std::filesystem::path& folder) {
     if (file.path().extension() != ".json") continue;
     const auto text = contentsOf(URL::file(std::filesystem::absolute(file.path())));
     const auto document = text ? parseDocument(text.value()) : text.error();
+    if (document && !isUTF8(text.value())) {
+      std::cerr << file.path().string() << ": This isn't UTF-8\n";
+      ++catalogue.mistakes;
+    }
     if (!document) {
       std::cerr << file.path().string() << ": " << document.error()->localizedDescription() << '\n';
       ++catalogue.mistakes;

@@ -34,7 +34,7 @@ class Catalogue : public Object, public StoreDataProvider {
       return answer;
     }
     fetch(request, [=, library = library_](const Result<std::string>& text) {
-      const auto page = text ? parseDocument(text.value()) : text.error();
+      const auto page = text ? parseDocument(text.value(), request.url) : text.error();
       if (page) library->learn(request.url, page.value());
       answer->settle(page);
     });

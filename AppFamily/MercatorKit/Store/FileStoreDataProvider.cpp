@@ -161,7 +161,7 @@ Result<JSONObject> FileStoreDataProvider::storedDocument(const URL& url) const {
   const auto path = this->path(url);
   if (!path) return make<Error>("There is no document at this address");
   const auto text = fileContents(path->string() + ".json", folder_);
-  return text ? parseDocument(text.value()) : text.error();
+  return text ? parseDocument(text.value(), url) : text.error();
 }
 
 template <class T> Later<T> FileStoreDataProvider::later(Result<T> result) const {

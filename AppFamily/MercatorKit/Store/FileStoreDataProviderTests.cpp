@@ -11,6 +11,7 @@
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "AppFamily/Services/ACAccountStore.h"
 #include "AppFamily/Testing.h"
+#include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/RunLoop.h"
 
 namespace CorvinaKit::MercatorKit {
@@ -58,6 +59,14 @@ TEST(ParseDocument, readsTextsWithSlips) {
   const auto document = parseDocument("{\"a\": \"\\ude00 \\ud83d\\ude00 \\\\ud83d \\ud83dx \\ud83d\xFF\n\\\"\"}");
   EXPECT_EQ(stringAt(document.value(), "a"), "\uFFFD 😀 \\ud83d \uFFFDx \uFFFD\uFFFD \"");
   EXPECT_FALSE(parseDocument("{\"a\": \"\\ud83d"));
+
+  const LogCapture log;
+  const auto page = URL::parse("https://catalogue.example/browse?term=night");
+  EXPECT_EQ(stringAt(parseDocument("{\"a\": \"caf\xE9\"}", page).value(), "a"), "caf\uFFFD");
+  EXPECT_TRUE(parseDocument("{\"a\": \"\\ud83d\"}", page));
+  ASSERT_EQ(log.lines().size(), 1U);
+  EXPECT_EQ(log.lines()[0].message, "https://catalogue.example/browse: Characters are lost, since this isn't UTF-8");
+  EXPECT_EQ(parseDocument("\xFF\xFE{", page).error()->localizedDescription(), "The document isn't UTF-8");
 }
 
 TEST_F(FileStoreDataProviderTest, answersFromItsFolderOnly) {

@@ -37,10 +37,14 @@ static std::string repaired(std::string_view text) {
   return withoutHalfCharacters(std::move(sound));
 }
 
-Result<JSONObject> parseDocument(std::string text) {
+Result<JSONObject> parseDocument(std::string text, const std::optional<URL>& from) {
   if (text.size() > largestDocument) return make<JSONError>("The document is too large");
   auto json = parseJSON(text);
+  const bool isLegible = json || isUTF8(text);
   if (!json) json = parseJSON(repaired(text));
+  if (!json && !isLegible) return make<JSONError>("The document isn't UTF-8");
+  if (!isLegible && from)
+    MCRLog(withoutQuery(*from).absoluteString() + ": Characters are lost, since this isn't UTF-8", LogType::error);
   if (json && !json.value().isObject()) return make<JSONError>("The document is no object");
   return json;
 }
