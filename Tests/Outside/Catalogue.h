@@ -64,7 +64,7 @@ class Catalogue : public Object, public StoreDataProvider {
   void fetch(const StoreRequest& request, std::function<void(const Result<std::string>&)> handler) {
     const QUrl asked(QString::fromStdString(request.url.absoluteString()));
     auto address = server_;
-    address.setPath(asked.path());
+    address.setPath(address.path() + asked.path());
     address.setQuery(asked.query());
     QNetworkRequest sent(address);
     sent.setTransferTimeout();  // when nothing comes for half a minute

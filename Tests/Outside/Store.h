@@ -16,7 +16,8 @@ namespace Podcasts {
 
 class Store {
  public:
-  Store(const Device& device, const std::string& server) {
+  Store(const Device& device, std::string server) {
+    while (server.ends_with('/')) server.pop_back();
     desktop_ = make<Desktop::Window>(device);
     const auto library = make<Library>();
     player_ = make<Player>(server, library);
