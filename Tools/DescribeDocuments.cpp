@@ -37,7 +37,7 @@ A document is a page with shelves, and each shelf has items of one kind:
   "shelves": [{
     "identifier": "new", "itemKind": "largeLockup", "header": {"title": "New Shows"},
     "items": [{
-      "title": "The Lighthouse Log",
+      "title": "The Lighthouse Log", "orrinId": "1002",
       "icon": "https://catalogue.example/art/lighthouse/{w}x{h}.png",
       "clickAction": {"type": "FlowAction", "page": "page", "pageUrl": "https://catalogue.example/show/lighthouse"}
     }]
@@ -45,9 +45,11 @@ A document is a page with shelves, and each shelf has items of one kind:
 }
 ```
 
+The `orrinId` is the number of a show, a channel or an episode in the store. What has none in a list can't be followed or saved there.
+
 What a page shows is kept while the app runs. A page that is opened, or returned to, with a document that is older than five minutes shows it, asks for it again, and takes over what has changed. An app that wants another time overrides `StoreDataProvider::timeUntilOld`.
 
-What doesn't fit is left out, and the log says where and why. `ReadChangedDocuments FOLDER 1 0` checks a whole folder, and names keys that nothing reads, too.
+What doesn't fit is left out, and the log says where and why. `ReadChangedDocuments FOLDER` checks a whole folder, and names keys that nothing reads, too. It fails if there is a mistake, or no page.
 
 This page is written by `DescribeDocuments`, from the code that reads the documents. A key with a star has to be there; without a word behind it, it is a text.
 
@@ -68,6 +70,7 @@ What the interface itself opens. Links lead to all other pages.
 | `search/hints?term=…`, `search/results?term=…` | what is found, while somebody types and after Enter; also under `library://`. In a catalogue that lies in a folder, the words of a show's `summary` are searched, too, though no row shows it |
 | `library://listen`, `library`, `shows`, `channels`, `highlights`, `recentlyAdded`, `recentlyUpdated` | the pages of the library |
 | `library://episodes/latest`, `bookmarks`, `downloaded`, `saved`, `played`, `unplayed` | its episodes, with `?filter=unplayed` only some. The tabs are the first three; "Saved" asks for `bookmarks` |
+| `library://episodes/showEpisodes/UUID`, `showUnplayed/UUID`, `showDownloaded/UUID`, `stationShow/UUID` | those of one show, the last in a station |
 | `library://show/UUID`, `library://show/UUID/episodes`, `library://station/UUID` | what is in it |
 | `account` | of who is signed in: `{"links": [{"title": "Redeem a Code", "action": {…}}]}` |
 | `account/session` | to a sent `accountName` and `password`: `{}`, or an `error` for the log. `DELETE` signs out. Where the store asks for a session that is missing or has ended (HTTP's 401), the provider answers a `SignedOutError`: nobody is signed in any more, and the pages that need an account ask for it. What the listener has opened and typed stays until somebody else signs in. The settings keep who is signed in, so the provider keeps the session's cookies, too. Each of the three ends the session before: the provider forgets it and its cookies, also those that an earlier answer still brings |
@@ -87,7 +90,11 @@ What some of them do.
 | | `presentModal…`, `presentCard`, `presentSheet`, `presentPopover` | it opens over the others |
 | | `select` | the tab shows that the page belongs to |
 | | `replaceTopView`, `replace` | it takes the place of this page, or of all pages of the tab. The tab's button leads back to its own |
-| `kind` of `metadata` | `genre` | nothing: a genre shows as `title` |
+| `kind` of a header's `action` | `titleLink` | the title of the shelf leads on, unless all items of its row are in sight |
+| `kind` of a `primaryArtwork` | `logo` | a channel shows it in place of its name. With `cover`, or without a word, it shows the name alone |
+| `kind` of `metadata` | `ratings` | shows from 31 ratings on |
+| | `genre` | nothing: a genre shows as `title` |
+| `followAction` of a show | | shows no button: `follow` among the `headerButtonItems` of its page does |
 | `countsPerStar` | | begins with those who gave five stars |
 | `type` of an item | `LegacyEpisodeLockup`, `LegacyChannelLockup` | says that a `topSearchResult`, or a lockup in a list of several kinds, is an episode or a channel. Without it, it is a show |
 | `item` of a `contextMenu` | | is the show, the channel or the episode that the header of the page shows. An episode needs its `playAction` if its menu is to play it |
@@ -113,8 +120,10 @@ What the `page` of a `FlowAction` needs. Without that it opens nothing, or a pag
 )";
 
 constexpr auto aboutItems =
-    "By the `itemKind` of their shelf. Wide headers name who provides a show by its `providerTitle`, narrow ones "
-    "by the `title` of its `providerAction`, as all do for an episode.";
+    "By the `itemKind` of their shelf. `./run --url https://catalogue.example/gallery` shows them all. Wide headers "
+    "name who provides a show by its `providerTitle`, narrow ones by the `title` of its `providerAction`, as all do "
+    "for "
+    "an episode.";
 
 const std::string sampleText = "://[";  // no name, no address and no colour
 
