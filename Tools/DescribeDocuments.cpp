@@ -92,6 +92,7 @@ What some of them do.
 | | `replaceTopView`, `replace` | it takes the place of this page, or of all pages of the tab. The tab's button leads back to its own |
 | `kind` of a header's `action` | `titleLink` | the title of the shelf leads on, unless all items of its row are in sight |
 | `kind` of a `primaryArtwork` | `logo` | a channel shows it in place of its name. With `cover`, or without a word, it shows the name alone |
+| `channelDescription` | | shows in wide windows, if the `offerType` is `paid` |
 | `kind` of `metadata` | `ratings` | shows from 31 ratings on |
 | | `genre` | nothing: a genre shows as `title` |
 | `followAction` of a show | | shows no button: `follow` among the `headerButtonItems` of its page does |
