@@ -97,6 +97,8 @@ What some of them do.
 | | `genre` | nothing: a genre shows as `title` |
 | `followAction` of a show | | shows no button: `follow` among the `headerButtonItems` of its page does |
 | `countsPerStar` | | begins with those who gave five stars |
+| `parameters` of a `rateAction` | | the first takes the number of stars; without one they can't be sent |
+| `orrinId` of an `episodeOffer` | | by it buttons know what plays, and pause it. The action's `contentId` does as well, or the `orrinId` of the episode that the item is |
 | `type` of an item | `LegacyEpisodeLockup`, `LegacyChannelLockup` | says that a `topSearchResult`, or a lockup in a list of several kinds, is an episode or a channel. Without it, it is a show |
 | `item` of a `contextMenu` | | is the show, the channel or the episode that the header of the page shows. An episode needs its `playAction` if its menu is to play it |
 
