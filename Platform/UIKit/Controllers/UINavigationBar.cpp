@@ -47,6 +47,13 @@ CGSize naturalSize(UIView& view) {
   auto own = view.sizeThatFits({std::numeric_limits<CGFloat>::max(), contentRow});
   return {size.width > 0 ? size.width : own.width, size.height > 0 ? size.height : own.height};
 }
+
+CGFloat widthWithGaps(const std::vector<Ref<UIView>>& views) {
+  CGFloat width = 0;
+  for (auto& view : views)
+    if (!view->isHidden()) width += naturalSize(*view).width + gap;
+  return width;
+}
 }
 
 void UINavigationBar::init(CGRect frame) {
@@ -332,14 +339,14 @@ void UINavigationBar::leaveOutWhatHasNoRoom(std::vector<Ref<UIView>>& leading, s
 void UINavigationBar::showItem() {
   std::vector<Ref<UIView>> leading, trailing;
   auto item = topItem();
-  showBackButton();
-  if (backButton_) leading.push_back(backButton_);
   if (displayModeItem_) leading.push_back(displayModeItem_->viewForBar());
   if (item) {
     for (auto& each : item->leftBarButtonItems()) leading.push_back(each->viewForBar());
     for (auto& each : item->rightBarButtonItems()) trailing.push_back(each->viewForBar());
   }
   trailing.insert(trailing.end(), accessoryViews_.begin(), accessoryViews_.end());
+  showBackButton(widthWithGaps(leading) + widthWithGaps(trailing));
+  if (backButton_) leading.insert(leading.begin(), backButton_);
   leaveOutWhatHasNoRoom(leading, trailing);
   std::ranges::reverse(trailing);
   arrange(*leading_, leading);
@@ -370,8 +377,8 @@ CGFloat UINavigationBar::titleWidth() const {
   return textSize(item->title().value_or(""), {{NSAttributedStringKey::font, title_->font()}}).width;
 }
 
-// Says where it leads if there is room beside the centred title.
-void UINavigationBar::showBackButton() {
+// Says where it leads if there is room beside the centred title, and the other items leave some, too.
+void UINavigationBar::showBackButton(CGFloat widthOfItems) {
   if (items_.size() < 2) {
     backButton_ = nullptr;
     return;
@@ -399,7 +406,9 @@ void UINavigationBar::showBackButton() {
   if (std::exchange(look.preferredSymbolConfigurationForImage, arrow) != arrow) backButton_->setConfiguration(look);
   auto title = items_[items_.size() - 2]->title().value_or("");
   auto width = textSize(title, {{NSAttributedStringKey::font, font}}).width + backTitleGap + font->pointSize();
-  auto room = (bounds().width() - titleWidth()) / 2 - directionalLayoutMargins().leading - gap;
+  const auto margins = directionalLayoutMargins();
+  const auto besideTitle = bounds().width() - titleWidth();
+  const auto room = std::min(besideTitle / 2, besideTitle - margins.trailing - widthOfItems) - margins.leading - gap;
   if (width > room || isBackButtonReplaced()) title.clear();
   if (backButton_->title(UIControl::State::normal).value_or("") != title)
     backButton_->setTitle(title, UIControl::State::normal);

@@ -90,6 +90,20 @@ TEST_F(UINavigationBarTest, leavesOutTheInnermostButtonsWhereItIsNarrow) {
   }
 }
 
+TEST_F(UINavigationBarTest, theWordBesideTheArrowGoesBeforeATitleIsCut) {
+  library->setTitle("Browse");
+  library->setLargeTitleDisplayMode(UILargeTitleDisplayMode::never);
+  shows->setTitle("Small Hours Atlas");
+  bar->setItems({library, shows}, false);
+  for (const auto& [width, word] : {std::pair(70, "Browse"), {140, ""}, {70, "Browse"}}) {
+    SCOPED_TRACE(width);
+    shows->setRightBarButtonItems({make<UIBarButtonItem>(make<UIView>(CGRect(0, 0, width, 28)))});
+    layOut();
+    EXPECT_EQ(bar->backButton()->title(UIControl::State::normal).value_or(""), word);
+    EXPECT_THAT(cutTexts(*bar), testing::IsEmpty());
+  }
+}
+
 class WideTitle : public UINavigationBarTitleView {
  public:
   void contentDidChange() override { ++changes; }
