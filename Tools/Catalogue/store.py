@@ -15,13 +15,16 @@ def show_heroes():
     return [*(show_hero(shows[name]) for name in names), show_hero(shows["the-giant-at-number-nine"], has_poster=False)]
 
 
+def fresh():
+    return [show for show in shows.values() if show not in followed]
+
+
 def browse():
-    fresh = [show for show in shows.values() if show not in followed]
     return page("browse", "Browse", [
         shelf("showcases", "showcase", [showcase(shows["dead-letter-county"], "New Season"),
                                         showcase(shows["the-lighthouse-log"], "Only Here"),
                                         showcase(shows["captain-teaspoon"], "For Bedtime")], horizontal=True),
-        shelf("fresh", "largeLockup", map(show_lockup, fresh[:14]), "New & Noteworthy", opens("charts"), True, 2),
+        shelf("fresh", "largeLockup", map(show_lockup, fresh()[:14]), "New & Noteworthy", opens("browse/new"), True, 2),
         shelf("editorial", "editorialCard", map(editorial, rooms), "Collections", horizontal=True),
         shelf("episodes", "episode", map(episode_lockup, episodes[:12]), "Fresh Today", horizontal=True, rows=3),
         shelf("heroes", "showHero", show_heroes(), background="featuredGradient", horizontal=True),
@@ -33,6 +36,10 @@ def browse():
                for channel in channels.values() if sells(channel)], "Try Something Longer"),
     ], flowPage="topLevelPage", nextPageUrl=STORE + "browse/more", headerButtonItems=[
         thing(kind="action", action=flow("account", title="Account"))])
+
+
+def browse_new():
+    return page("browse-new", "New & Noteworthy", [shelf("shows", "largeLockup", map(show_lockup, fresh()))])
 
 
 def browse_more():

@@ -15,8 +15,8 @@ from world import channels, feed, genres, rooms, shows
 from pieces import page, pictures, shelf, thing
 from items import episode_upsell, lacks, my_review, sells
 from store import (
-    browse, browse_more, categories, channel_page, charts, episode_page, genre_page, room_page, search_hints,
-    search_landing, search_results, show_episodes, show_page)
+    browse, browse_more, browse_new, categories, channel_page, charts, episode_page, genre_page, room_page,
+    search_hints, search_landing, search_results, show_episodes, show_page)
 from library import (
     account, filled_list, known_by_the_library, library, library_search_results, library_show_page, listen, shared)
 from gallery import actions, feed_page, gallery, header_pages, titles
@@ -27,6 +27,7 @@ WRITTEN = pathlib.Path(__file__).with_name("written.txt")  # what is ours in the
 
 def documents():
     yield "browse", browse()
+    yield "browse/new", browse_new()
     yield "browse/more", browse_more()
     yield "gallery", gallery()
     yield "gallery/actions", actions()
