@@ -6,6 +6,7 @@
 
 #include "Platform/UIKit/Collections/UICollectionLayoutListConfiguration.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
+#include "Platform/UIKit/UIRefreshControl.h"
 
 namespace CorvinaKit {
 
@@ -116,6 +117,13 @@ std::optional<Attributes> UICollectionViewCompositionalLayout::layoutAttributesF
   return attributes;
 }
 
+// Where bars end as soon as the page has been scrolled. A wheel that turns goes with the page.
+static CGFloat pinningEdge(const UICollectionView& view) {
+  const auto wheel = view.refreshControl();
+  const auto room = view.shrinkingInset() + (wheel && wheel->isRefreshing() ? UIRefreshControl::height : 0);
+  return view.contentOffset().y + (view.adjustedContentInset().top - room);
+}
+
 void UICollectionViewCompositionalLayout::addElements(NSInteger section, CGRect in, bool asScrolled,
                                                       std::vector<Attributes>& elements) const {
   auto view = collectionView();
@@ -123,8 +131,7 @@ void UICollectionViewCompositionalLayout::addElements(NSInteger section, CGRect 
   if (!resolved) return;
   ResolvedSection::Scrolling scrolling;
   auto top = this->top(section);
-  if (asScrolled && view)
-    scrolling = {view->contentOffset().y + view->adjustedContentInset().top - top, visibleOffset(section).x};
+  if (asScrolled && view) scrolling = {pinningEdge(*view) - top, visibleOffset(section).x};
   for (auto& attributes : resolved->elements(in.offsetBy(0, -top), scrolling)) {
     attributes.frame.origin.y += top;
     elements.push_back(std::move(attributes));
@@ -135,7 +142,7 @@ std::vector<Attributes> UICollectionViewCompositionalLayout::elements(CGRect in,
   if (!page_.resolved) return {};
   auto view = collectionView();
   ResolvedSection::Scrolling scrolling;
-  if (asScrolled && view) scrolling.pinningEdge = view->contentOffset().y + view->adjustedContentInset().top;
+  if (asScrolled && view) scrolling.pinningEdge = pinningEdge(*view);
   auto elements = page_.resolved->elements(in, scrolling);
   auto first = heights_.firstEndingAfter(in.minY() - page_.resolved->height());
   for (auto section = first; section < heights_.size() && top(section) < in.maxY(); section++)

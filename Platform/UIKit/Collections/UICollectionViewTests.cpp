@@ -19,6 +19,7 @@
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIRefreshControl.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaKit {
@@ -763,6 +764,19 @@ TEST_F(UICollectionViewTest, pinnedHeadersStayUntilTheirSectionEnds) {
   EXPECT_EQ(view->subviews().back(), view->supplementaryView("header", {0, 0}));
   view->setContentOffset({0, 1010});
   EXPECT_EQ(top(), -10);
+
+  view->setContentInset({.top = 96});
+  view->setShrinkingInset(52);
+  view->setRefreshControl(make<UIRefreshControl>());
+  for (const bool isRefreshing : {false, true}) {
+    SCOPED_TRACE(isRefreshing);
+    if (isRefreshing) view->refreshControl()->beginRefreshing();
+    const auto rest = 96 + (isRefreshing ? UIRefreshControl::height : 0);
+    for (const auto& [scrolled, place] : {std::pair(500.0, 44.0), {20.0, rest - 20}, {0.0, rest}, {-30.0, rest + 30}}) {
+      view->setContentOffset({0, scrolled - rest});
+      EXPECT_EQ(top(), place) << "scrolled by " << scrolled;
+    }
+  }
 }
 
 TEST_F(UICollectionViewTest, aPageMayGoInAnyOfItsMessages) {
