@@ -20,6 +20,7 @@
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/FeatureFlags.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/Testing.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Accessibility/AccessibleElements.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
@@ -219,6 +220,10 @@ TEST_F(ShowHeaderTest, theNameMakesRoomForALogo) {
     device.size = size;
     page->turn(device);
     EXPECT_NEAR(provider->convertTo(provider->bounds(), cell().get()).maxY(), endOfLogo, 12) << size.width;
+    const auto end = cell()->convertTo(cell()->bounds(), page->window.get()).maxY();
+    const auto paint = [&](CGContext& context) { page->window->paint(context); };
+    const Painting painting("logo", size, paint);
+    EXPECT_EQ(painting.color({size.width / 2, end + 0.25}).alpha, 0) << "nothing is painted below the header";
   }
   show(soupWeather());
   EXPECT_FALSE(find(ProductPageID::showTitle)->isHidden());

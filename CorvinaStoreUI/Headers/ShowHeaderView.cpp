@@ -150,6 +150,7 @@ void ShowHeaderView::showArtwork(const Ref<ArtworkLoader>& artworkLoader) {
   titleLabel_->setHidden(isLogo);
   artworkView_->setHidden(!isCover);
   for (const auto& view : std::initializer_list<Ref<UIView>>{blurView_, spacer_}) view->setHidden(isCover);
+  setClipsToBounds(!isCover);  // the blur may be a pixel too high
   logoConstraint_->setActive(!isCover);
   fitLowPage();
   titleLabel_->setText(currentModel_->title());
