@@ -35,6 +35,7 @@ CGFloat EpisodeUpsellBannerView::height(const UITraitCollection& traits) {
 
 void EpisodeUpsellBannerView::init(CGRect frame, BannerType type) {
   UIView::init(frame);
+  setAccessibilityElement(true);
   const CGFloat artworkSide = type == BannerType::desktop ? 34 : 44;
   artworkContainerView_ = make<UIView>();
   NSLayoutConstraint::activate(sizeConstraints(*artworkContainerView_, {artworkSide, artworkSide}));

@@ -6,6 +6,7 @@
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/Testing.h"
 #include "Platform/Graphics/Testing.h"
+#include "Platform/UIKit/Accessibility/AccessibleElements.h"
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Layout/UILayoutGuide.h"
 #include "Platform/UIKit/UIScreen.h"
@@ -83,6 +84,11 @@ TEST_F(ModalSheetTest, bannerTellsATapFromClosing) {
   close->sendActions(UIControl::Event::primaryActionTriggered);
   EXPECT_EQ(closings, 1);
   EXPECT_EQ(taps, 0);
+  const auto offer = accessibleElements().front();
+  EXPECT_EQ(offer.name, "Night Trains Plus, Every episode without advertisements and a week earlier");
+  EXPECT_TRUE(offer.isPressable);
+  offer.press();
+  EXPECT_EQ(taps, 1);
 }
 
 }
