@@ -341,6 +341,21 @@ TEST_F(SidebarMenuControllerTest, onTheMacAGroupShowsItsArrowUnderThePointer) {
   EXPECT_EQ(arrow(), "Expand") << "a closed group would be lost without";
 }
 
+TEST_F(SidebarMenuControllerTest, onTheMacArrowsThatComeBackToARowLeaveItsPageAsItIs) {
+  start(Device::mac());
+  tap("Latest Episodes");
+  app->run(make<FlowAction>(FlowPage::channels));
+  const auto pagesAfter = [&](Key key) {
+    InputDispatcher::shared().keyPressed({key});
+    RunLoop::main().run(1);
+    return app->stack()->viewControllers().size();
+  };
+  EXPECT_EQ(pagesAfter(Key::down), 2u) << "at a heading";
+  EXPECT_EQ(pagesAfter(Key::up), 2u);
+  EXPECT_EQ(pagesAfter(Key::up), 1u);
+  EXPECT_THAT(selected(), ElementsAre("Downloaded"));
+}
+
 TEST_F(SidebarMenuControllerTest, theMacReordersAtOnceAndKeepsHiddenPlaces) {
   start(Device::tablet());
   tapEdit();

@@ -90,6 +90,11 @@ void AccessibleRow::choose() const {
   collection_->tapItem(*path_);
 }
 
+void AccessibleRow::takeSelection() const {
+  const bool hasIt = isSelected() && collection_->indexPathsForSelectedItems().size() == 1;
+  if (!hasIt && !isExpanded()) choose();
+}
+
 std::optional<CGPoint> AccessibleRow::spaceBelow() const {
   if (!path_ || !collection_) return {};
   const auto list = collection_->bounds();

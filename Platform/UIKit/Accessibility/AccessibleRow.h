@@ -27,6 +27,7 @@ class AccessibleRow {
   std::optional<bool> isExpanded() const;  // one that folds those below it; else none
   std::optional<bool> isTicked() const;  // one that has a tick while its list is edited; else none
   void choose() const;  // or fold
+  void takeSelection() const;  // as the arrow keys do: unless it folds, or has it alone
   std::optional<CGPoint> spaceBelow() const;  // the last row of the list, on screen
   std::vector<UIAccessibilityCustomAction> actions() const;  // the actions that others find by pulling the row aside
 

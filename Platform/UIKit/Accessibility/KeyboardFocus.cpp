@@ -75,7 +75,7 @@ bool KeyboardFocus::use(const KeyPress& key) {
   if (looksForIt && comeIntoSight()) {
     const AccessibleRow row(as<UIView>(element()));  // a selection that follows the arrows does so from here
     const bool isSelecting = (key.key == Key::up || key.key == Key::down) && row.takesSelectionAlong();
-    if (isSelecting && !row.isExpanded()) row.choose();
+    if (isSelecting) row.takeSelection();
     return true;
   }
   if (key.key == Key::tab) return step(key.modifiers == 0 ? 1 : -1);
@@ -232,7 +232,7 @@ bool KeyboardFocus::go(CGPoint way) {
     const AccessibleRow row(stops[*now].view()), nextRow(stops[*next].view());
     const bool isSelecting = way.y != 0 && row.takesSelectionAlong() && stops[*now].lists() == stops[*next].lists();
     set(stops[*next].source);
-    if (isSelecting && !nextRow.isExpanded()) nextRow.choose();
+    if (isSelecting) nextRow.takeSelection();
     return true;
   }
   return true;

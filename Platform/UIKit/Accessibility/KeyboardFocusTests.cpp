@@ -455,6 +455,9 @@ TEST_F(KeyboardFocusTest, aSelectionThatFollowsTheArrowsGoesOnFromWhatIsInSight)
   EXPECT_EQ(selected(Key::down), 24) << "the wheel was turned";
   EXPECT_EQ(selected(Key::down), 25);
   EXPECT_EQ(list->contentOffset().y, 1100);
+  list->setAllowsMultipleSelection(true);
+  list->selectItem(IndexPath(26, Shelves::list), false, UICollectionView::ScrollPosition::none);
+  EXPECT_EQ(selected(Key::down), 26) << "alone, of several";
 }
 
 TEST_F(KeyboardFocusTest, onlyWhatIsInSightIsPressed) {
