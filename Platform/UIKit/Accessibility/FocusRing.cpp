@@ -2,6 +2,7 @@
 
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Accessibility/AccessibleElement.h"
+#include "Platform/UIKit/Accessibility/AccessibleRow.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIScrollView.h"
@@ -29,9 +30,14 @@ void FocusRing::init(CGRect frame) {
 void FocusRing::surround(const AccessibleElement& element) {
   constexpr CGFloat beyond = ringDistance + ringWidth + ringEdge;
   auto seen = UIScreen::main()->bounds();
-  // A shelf is just as high as its rows, so the ring may reach beyond it there.
-  for (auto& list : element.lists())
-    seen = seen.intersection(list->convertToScreen(list->bounds()).insetBy(0, -beyond));
+  const auto place = element.placeNow();
+  const bool isRow = AccessibleRow(element.view()).exists();
+  // A shelf is just as high as its rows, and a form as wide as its fields, so the ring may reach beyond them there.
+  for (auto& list : element.lists()) {
+    const auto edges = list->convertToScreen(list->bounds());
+    const bool isCut = place.minX() < edges.minX() || place.maxX() > edges.maxX();
+    seen = seen.intersection(edges.insetBy(isRow || isCut ? 0 : -beyond, -beyond));
+  }
   const auto frame = element.partInSight().insetBy(-beyond, -beyond).intersection(seen);
   edge_->setFrame(frame.isNull() ? CGRect() : frame.integral());
   line_->setFrame(edge_->frame().insetBy(ringEdge, ringEdge));

@@ -22,6 +22,7 @@
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Controls/UITextField.h"
+#include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIScreen.h"
@@ -625,6 +626,19 @@ TEST_F(KeyboardFocusTest, aRingMarksTheElementUnlessThatFillsTheScreen) {
   list->setContentOffset({0, 35});
   RunLoop::main().run(0.2);
   EXPECT_FALSE(isMarked()) << "the bar that lies over it isn't meant";
+}
+
+TEST_F(KeyboardFocusTest, aRingHidesNothingOfWhatTouchesTheEdgeOfAForm) {
+  const auto form = make<UIScrollView>(CGRect(20, 100, 360, 200));
+  page->view()->addSubview(form);
+  const auto stars = addButton("Rating", {200, 50, 160, 30}, form);
+  press({Key::tab});
+  const auto windows = UIApplication::shared()->windows();
+  const auto ring = std::ranges::find_if(windows, [](auto& each) { return as<FocusRing>(each) != nullptr; });
+  ASSERT_NE(ring, windows.end());
+  const auto line = (*ring)->subviews().back();
+  const auto inside = line->frame().insetBy(line->layer()->borderWidth(), line->layer()->borderWidth());
+  EXPECT_EQ(inside.united(stars->convertToScreen(stars->bounds())), inside);
 }
 
 TEST_F(KeyboardFocusTest, arrowsMoveAlongAScaleAndSayWhereItIs) {
