@@ -163,6 +163,19 @@ TEST_P(KeyboardTest, reachesWhatCanBeTappedOnEachPage) {
   }
 }
 
+TEST_P(KeyboardTest, downLeadsFromTheSearchOfASidebarToResultsAlone) {
+  const auto field = find("Search");
+  if (!isTypedInto(*as<UIView>(field))) return;  // it has a page of its own
+  KeyboardFocus::shared().set(field);
+  press({Key::down});
+  EXPECT_EQ(focus(), field);
+  InputDispatcher::shared().type("tin");
+  press({Key::enter});
+  wait(2);
+  press({Key::down});
+  EXPECT_EQ(focus(), find("Tin Roof Racket, Channel"));
+}
+
 TEST_P(KeyboardTest, sortsStationsFromTheirMenu) {
   if (find("Edit")) {
     KeyboardFocus::shared().set(find("Edit"));

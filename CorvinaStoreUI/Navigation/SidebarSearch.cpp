@@ -30,6 +30,10 @@ class SidebarSearch::Field : public SearchField {  // its text is as large as th
     resignFirstResponder();
     sendActions(Event::editingChanged);
   }
+  bool handle(const KeyPress& press) override {
+    return isForPage ? SearchField::handle(press) : UITextField::handle(press);
+  }
+  bool isForPage = false;  // the one beside it is that of the search
 
  private:
   void followTextSize() { setFont(UIFont::preferredFont(UIFontTextStyle::body, traitCollection())); }
@@ -48,7 +52,7 @@ void SidebarSearch::setDelegate(Weak<SearchSuggestionsControllerDelegate> delega
 void SidebarSearch::setStoreDataProvider(Ref<StoreDataProvider> provider) { storeDataProvider_ = std::move(provider); }
 
 void SidebarSearch::endSearch() {
-  hasResults_ = false;
+  hasResults_ = field_->isForPage = false;
   field_->cancel();
 }
 
@@ -63,6 +67,7 @@ void SidebarSearch::textDidChange() {  // without a term, the results go
 void SidebarSearch::show(const std::string& term) {
   const auto delegate = delegate_.lock();
   if (!delegate) return;
+  field_->isForPage = true;
   hasResults_ = !term.empty();
   const auto search = make<SearchAction>();
   search->setTerm(term);

@@ -666,6 +666,11 @@ TEST_F(KeyboardFocusTest, downLeadsFromASearchToWhatItFinds) {
   press({Key::tab});
   InputDispatcher::shared().type("a");
   EXPECT_THAT(press({Key::down}), ElementsAre("shelf 0"));
+  list->setContentOffset({0, 1035});
+  RunLoop::main().run(0.2);
+  KeyboardFocus::shared().set(field);
+  EXPECT_THAT(press({Key::down}), ElementsAre("list 19"));
+  EXPECT_EQ(list->contentOffset().y, 1035);
 }
 
 }

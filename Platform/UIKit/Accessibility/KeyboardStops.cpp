@@ -161,9 +161,14 @@ KeyboardStops::Place KeyboardStops::towards(CGPoint way, std::size_t from) const
 
 KeyboardStops::Place KeyboardStops::firstRowBeside(std::size_t field) const {
   const auto view = stops_[field].element.view();
-  for (auto place = field; place < stops_.size(); ++place)
-    if (const auto& list = stops_[place].list; list && !list->contains(*view)) return place;
-  return {};
+  Place first;
+  for (auto place = field; place < stops_.size(); ++place) {
+    const auto& stop = stops_[place];
+    if (!stop.list || stop.list->contains(*view)) continue;
+    if (stop.element.isSeen()) return place;
+    if (!first) first = place;
+  }
+  return first;
 }
 
 }

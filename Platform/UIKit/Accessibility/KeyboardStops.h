@@ -31,7 +31,7 @@ class KeyboardStops {
   Place towards(CGPoint way, std::size_t from) const;  // with an arrow
   Place nearest(CGRect place, const Condition& condition) const;
   Place outermost(int by, const Condition& condition) const;  // the first (-1) or last (1), without what stands in it
-  Place firstRowBeside(std::size_t field) const;  // in the first list after it that it isn't a part of
+  Place firstRowBeside(std::size_t field) const;  // in a list after it that it isn't a part of, best in sight
 
  private:
   struct Stop {
