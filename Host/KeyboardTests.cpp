@@ -163,6 +163,24 @@ TEST_P(KeyboardTest, reachesWhatCanBeTappedOnEachPage) {
   }
 }
 
+TEST_P(KeyboardTest, comesBackByAllHeadingsThatLeadOn) {
+  app->open("listen");
+  wait(3);
+  const auto headingsUntil = [&](const std::string& end, std::uint32_t modifiers) {
+    constexpr int most = 50;
+    Names passed;
+    for (int stops = 0; focus() != find(end) && stops < most; ++stops) {
+      press({Key::tab, "", modifiers});
+      if (focus() && !list()) passed.insert(focus()->accessibilityLabel().value_or(""));
+    }
+    return passed;
+  };
+  headingsUntil("Settings", 0);
+  const auto forth = headingsUntil("Your Account", 0);
+  EXPECT_THAT(forth, testing::Contains("New for You"));
+  EXPECT_THAT(without(forth, headingsUntil("Settings", KeyModifiers::shift)), testing::IsEmpty());
+}
+
 TEST_P(KeyboardTest, downLeadsFromTheSearchOfASidebarToResultsAlone) {
   const auto field = find("Search");
   if (!isTypedInto(*as<UIView>(field))) return;  // it has a page of its own

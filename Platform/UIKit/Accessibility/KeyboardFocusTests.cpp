@@ -367,7 +367,7 @@ TEST_F(KeyboardFocusTest, aListIsOneStopAndArrowsGoThroughIt) {
   EXPECT_THAT(press({Key::tab, Key::tab, Key::down, Key::tab, Key::tab, Key::tab, Key::tab}),
               ElementsAre("more", "list 0", "list 1", "more", "last 0", "more", "below"))
       << "what follows a list comes into sight";
-  EXPECT_THAT(press({Key::tab, Key::tab}, KeyModifiers::shift), ElementsAre("last 0", "list 43"));
+  EXPECT_THAT(press({Key::tab, Key::tab, Key::tab}, KeyModifiers::shift), ElementsAre("last 0", "list 44", "shelf 0"));
 }
 
 TEST_F(KeyboardFocusTest, staysWithARowThatIsScrolledFarAway) {

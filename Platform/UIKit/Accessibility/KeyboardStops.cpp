@@ -102,9 +102,11 @@ KeyboardStops::Place KeyboardStops::firstBeyond(int by, const Condition& isBeyon
   return {};
 }
 
-// The chosen row of a list, else one in sight, so that nothing has to move.
+// The chosen row of a list, else one in sight, so that nothing has to move. A shelf above or below comes into sight as
+// it stands, without those of its cards that are scrolled aside.
 std::size_t KeyboardStops::entrance(std::size_t place, int by) const {
-  if (!stops_[stops_[place].whole].list) return place;
+  const auto& list = stops_[stops_[place].whole].list;
+  if (!list) return place;
   std::vector<std::size_t> rows;
   for (std::size_t each = 0; each < stops_.size(); ++each)
     if (stops_[each].group == stops_[place].group && stops_[each].whole == each) rows.push_back(each);
@@ -112,6 +114,12 @@ std::size_t KeyboardStops::entrance(std::size_t place, int by) const {
   const auto isSeen = [&](std::size_t row) { return stops_[row].element.isSeen(); };
   if (const auto row = std::ranges::find_if(rows, isChosen); row != rows.end()) return *row;
   if (const auto row = std::ranges::find_if(rows, isSeen); row != rows.end()) return *row;
+  const auto edges = list->convertToScreen(list->bounds());
+  const auto isAside = [&](std::size_t row) {
+    const auto middle = stops_[row].element.place.midX();
+    return middle < edges.minX() || middle > edges.maxX();
+  };
+  if (!std::ranges::all_of(rows, isAside)) std::erase_if(rows, isAside);
   return by > 0 ? rows.front() : rows.back();
 }
 

@@ -1,5 +1,7 @@
 #include "Platform/UIKit/Accessibility/PageSection.h"
 
+#include <utility>
+
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Collections/UICollectionViewDelegate.h"
 #include "Platform/UIKit/UIApplication.h"
@@ -24,6 +26,7 @@ PageSection::PageSection(const Ref<UIView>& view) {
   const auto part = view ? partAround(*view) : nullptr;
   page_ = part ? nearest<UICollectionView>(*part) : nullptr;
   if (!page_) return;
+  isAtRow_ = as<UICollectionViewCell>(part) != nullptr;
   section_ = part->layoutAttributes().indexPath.section();
   offset_ = page_->contentOffset();
 }
@@ -32,20 +35,45 @@ bool PageSection::isInPage(const UIView& view) const { return page_ && page_->co
 
 bool PageSection::isFollowedBy(const UIView& view, int by) const {
   const auto part = isInPage(view) ? partAround(view) : nullptr;
-  return part && (part->layoutAttributes().indexPath.section() - section_) * by > 0;
+  if (!part) return false;
+  const auto sections = part->layoutAttributes().indexPath.section() - section_;
+  return sections * by > 0 || (sections == 0 && by < 0 && isAtRow_ && !as<UICollectionViewCell>(part));
 }
 
 bool PageSection::revealNext(int by) {
   if (!page_) return false;
+  if (by < 0 && std::exchange(isAtRow_, false) && revealHeading()) return true;
   const auto exists = [&] { return section_ >= 0 && section_ < page_->numberOfSections(); };
   do section_ += by;
   while (exists() && !holdsElements(*page_, section_));
   if (!exists()) return false;
   const IndexPath nearest(by > 0 ? 0 : page_->numberOfItems(section_) - 1, section_);
   if (page_->cellForItem(nearest)) return true;
-  page_->scrollToItem(nearest, UICollectionView::ScrollPosition::none, false);
+  if (const auto shelf = page_->collectionViewLayout()->strip(section_)) {
+    page_->scrollRectToVisible(shelf->frame);  // without turning to its last card
+  } else {
+    page_->scrollToItem(nearest, UICollectionView::ScrollPosition::none, false);
+  }
   UIApplication::shared()->update();
   return true;
+}
+
+bool PageSection::revealHeading() const {
+  const auto& layout = *page_->collectionViewLayout();
+  const auto first = layout.layoutAttributesForItem({0, section_});
+  if (!first) return false;
+  const auto height = page_->bounds().height();
+  for (auto& each :
+       layout.layoutAttributesForElements({0, first->frame.minY() - height, page_->bounds().width(), height})) {
+    const bool isHeading =
+        each.representedElementCategory == UICollectionViewLayoutAttributes::Category::supplementaryView &&
+        each.indexPath.section() == section_ && !each.belongsToItem();
+    if (!isHeading || page_->supplementaryView(*each.representedElementKind, each.indexPath)) continue;
+    page_->scrollRectToVisible(each.frame);
+    UIApplication::shared()->update();
+    return true;
+  }
+  return false;
 }
 
 void PageSection::revealAgain() const {

@@ -21,7 +21,10 @@ class PageSection {
   bool revealStart() const;  // of the page; false: it is there
 
  private:
+  bool revealHeading() const;  // false: there is none, or it is there
+
   Ref<UICollectionView> page_{};
+  bool isAtRow_ = false;  // what stands in a row comes after the heading of its section
   NSInteger section_ = 0;
   CGPoint offset_{};  // of the page
 };
