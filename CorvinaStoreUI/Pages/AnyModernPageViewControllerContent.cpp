@@ -43,7 +43,9 @@ void AnyModernPageViewController::updateUI(const Content& content) {
                                      });
         setOverlayViewController(nullptr);
       },
-      [&](const Content::Loading&) { cover(make<KULoadingViewController>()); },
+      [&](const Content::Loading&) {  // a page that nobody sees keeps its place, unless somebody comes back before
+        if (isOnScreen_ || !replacesContent) cover(make<KULoadingViewController>());
+      },
       [&](const Content::DelayedLoading&) {
         delayedLoading_ = make<DispatchWorkItem>(weakly(this, [](AnyModernPageViewController& self) {
           self.collectionController_->apply({}, true);

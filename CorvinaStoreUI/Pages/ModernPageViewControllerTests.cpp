@@ -594,6 +594,30 @@ TEST_F(ModernPageViewControllerTest, aCoveredPageReportsNothing) {
   EXPECT_FALSE(impressions->isVisible());
 }
 
+TEST_F(ModernPageViewControllerTest, aCoveredPageThatLoadsAgainKeepsItsPlaceAndShowsNothingOfBefore) {
+  open();
+  presenter->show(40);
+  RunLoop::main().run(1);
+  const auto view = page->collectionView();
+  const auto top = view->contentOffset().y;
+  view->setContentOffset({0, 900});
+  for (const bool isLate : {false, true}) {
+    SCOPED_TRACE(isLate);
+    stack->pushViewController(make<UIViewController>(), false);
+    presenter->pageContent()->send({Content::Loading{}});
+    view->layoutIfNeeded();
+    if (!isLate) presenter->show(41);
+    stack->popViewController(false);
+    RunLoop::main().run(1);
+    EXPECT_EQ(bool(page->overlayViewController()), isLate);
+    EXPECT_EQ(bool(page->collectionController()->converter().section(0)), !isLate);
+    presenter->show(42);
+    RunLoop::main().run(1);
+    EXPECT_FALSE(page->overlayViewController());
+    EXPECT_EQ(view->contentOffset().y, isLate ? top : 900);
+  }
+}
+
 TEST_F(ModernPageViewControllerTest, aSearchGoesOnReportingWhatIsSeen) {
   const auto search = make<SearchPresenter>(graph);
   const auto searchPage = make<ModernPageViewController<SearchPresenter>>(search, graph);
