@@ -361,13 +361,20 @@ std::vector<UIKeyCommand> UIScrollView::keyCommands() {
 }
 
 void UIScrollView::scroll(Step step, int direction) {
+  const auto edge = [=, this] {
+    const auto [least, greatest] = range();
+    return CGPoint{contentOffset().x, direction < 0 ? least.y : greatest.y};
+  };
+  if (motion_ && motion_->whenThere) {
+    if (motion_->destination && motion_->destination() == edge()) return;  // wherever that is by then
+    if (step != Step::all) comeToRest();  // so a held key moves it evenly, and no further than it is held
+  }
   InputDispatcher::shared().scrolled(strong(this));
   constexpr CGFloat line = 60;  // as a click of the wheel
   const auto inset = adjustedContentInset();
   const auto page = std::max(UIView::bounds().height() - inset.top - inset.bottom - line, line);
   if (step == Step::all) {
-    const auto edge = [=, this] { return direction < 0 ? range().least.y : range().greatest.y; };
-    scrollTo([=, this] { return CGPoint{contentOffset().x, edge()}; }, true);
+    scrollTo(edge, true);
   } else {
     const auto from = motion_ ? motion_->end() : contentOffset();
     const auto way = direction * (step == Step::line ? line : page);
@@ -379,6 +386,7 @@ void UIScrollView::scroll(Step step, int direction) {
   });
   if (motion_) {
     motion_->whenThere = takeFocusAlong;
+    KeyboardFocus::shared().sent(weak(this));
   } else {
     takeFocusAlong();
   }
@@ -524,15 +532,18 @@ CGPoint UIScrollView::restingPlaceTowards(CGFloat direction, CGPoint near) {
 // What is quick when it ends means the next place, however far away that is: a click of a wheel, a flick on a trackpad.
 void UIScrollView::settleSoon(CGFloat turned) {
   constexpr double pause = 0.2, timeThatCounts = 0.05;
-  constexpr CGFloat clearPush = 15;
   const auto now = inputTime();
   push_ = push_ * std::exp((std::exchange(lastTurn_, now) - now) / timeThatCounts) + turned;
+  willSettle_ = true;
   RunLoop::main().perform(weakly(this,
                                  [turn = ++turns_](UIScrollView& self) {
-                                   if (self.turns_ == turn)
-                                     self.settle(std::abs(self.push_) < clearPush ? 0 : self.push_);
+                                   if (self.turns_ == turn) self.settleAfterTurn();
                                  }),
                           pause);
+}
+void UIScrollView::settleAfterTurn() {
+  constexpr CGFloat clearPush = 15;
+  if (std::exchange(willSettle_, false)) settle(std::abs(push_) < clearPush ? 0 : push_);
 }
 CGPoint UIScrollView::restingPlace(CGPoint near) {
   for (auto& observer : std::vector(observers_))
@@ -571,15 +582,24 @@ void UIScrollView::stop() {
   });
 }
 
+bool UIScrollView::isMoving() const { return motion_ != nullptr; }
+
+// By the same steps as if time passed: only what comes into sight tells how high it is.
 void UIScrollView::comeToRest() {
-  if (!motion_) return;
   const auto self = strong(this);
-  const auto destination = std::move(motion_->destination);
-  const auto whenThere = std::move(motion_->whenThere);
-  const auto end = range().nearest(motion_->end());
-  destination ? scrollTo(destination, false) : setContentOffset(end);
-  layoutIfNeeded();
-  if (whenThere) whenThere();
+  settleAfterTurn();
+  const auto* motion = motion_.get();
+  if (!motion) return;
+  const auto link = displayLink_;
+  constexpr int mostSteps = 600;  // some content may never come to rest
+  auto time = motion->lastStep;
+  for (int i = 0; i < mostSteps && motion_.get() == motion; ++i) {
+    time += CADisplayLink::frameDuration;
+    link->tick(time, time + CADisplayLink::frameDuration);
+    layoutIfNeeded();
+    KeyboardFocus::shared().follow();
+  }
+  if (motion_.get() == motion) stop();
 }
 
 void UIScrollView::step(CADisplayLink* link) {
@@ -603,9 +623,10 @@ void UIScrollView::step(CADisplayLink* link) {
   if (motion_.get() != motion || motion->end() != end || !hasArrived) return;
   // Content that comes into sight at the end may still move what was aimed at.
   constexpr int patience = 12;
-  if (motion->destination && !isThere && ++motion->arrivals <= patience) return;
-  if (motion->whenThere) RunLoop::main().perform(std::move(motion->whenThere));
+  if ((motion->destination || motion->whenThere) && !isThere && ++motion->arrivals <= patience) return;
+  const auto whenThere = std::move(motion->whenThere);
   stop();
+  if (whenThere) whenThere();
 }
 
 void UIScrollView::didMoveToWindow() {

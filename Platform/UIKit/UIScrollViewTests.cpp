@@ -316,6 +316,19 @@ TEST_F(UIScrollViewTest, keysScrollIt) {
   EXPECT_EQ(press(Key::end), 1500);
   EXPECT_EQ(press(Key::up), 1440);
   EXPECT_EQ(press(Key::home), 0);
+  for (int repeats = 0; repeats < 20; ++repeats) {
+    InputDispatcher::shared().keyPressed({.key = Key::down, .isRepeated = repeats > 0});
+    wait(1 / 30.);
+    EXPECT_NEAR(y(), repeats * 60, 20) << "evenly while the key is held";
+  }
+  wait(0.4);
+  EXPECT_EQ(y(), 1200);
+  for (const auto key : {Key::home, Key::end, Key::end, Key::pageDown}) InputDispatcher::shared().keyPressed({key});
+  wait(0.1);
+  view->setContentSize({300, 3000});
+  wait(1);
+  EXPECT_EQ(y(), 2500) << "to the end of what has come meanwhile";
+  EXPECT_EQ(press(Key::home), 0);
   const auto field = make<UITextField>(CGRect(0, 0, 300, 40));
   window->addSubview(field);
   field->becomeFirstResponder();

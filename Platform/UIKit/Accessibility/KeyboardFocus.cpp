@@ -70,8 +70,13 @@ bool KeyboardFocus::handle(const KeyPress& key) {
 }
 
 bool KeyboardFocus::use(const KeyPress& key) {
-  // Space presses what is in sight, and else scrolls on.
-  const bool looksForIt = key.key == Key::text ? !isOutOfSight() : std::ranges::count(keysThatLookForIt, key.key) > 0;
+  const auto marked = isOutOfSight() ? nullptr : element();  // nothing else is pressed
+  if (key.key == Key::text && !marked) return false;  // Space scrolls on
+  const bool looksForIt = key.key == Key::text || std::ranges::count(keysThatLookForIt, key.key) > 0;
+  if (const auto list = sentList_.lock(); looksForIt && list && list->isMoving()) {
+    list->comeToRest();
+    findAgain();
+  }
   if (looksForIt && comeIntoSight()) {
     const AccessibleRow row(as<UIView>(element()));  // a selection that follows the arrows does so from here
     const bool isSelecting = (key.key == Key::up || key.key == Key::down) && row.takesSelectionAlong();
@@ -94,9 +99,9 @@ bool KeyboardFocus::use(const KeyPress& key) {
       return go({0, 1});
     case Key::enter:
     case Key::text:
-      return press();
+      return element() == marked ? press() : true;
     case Key::menu:
-      return openMenu();
+      return element() == marked ? openMenu() : true;
     default:
       return false;
   }
@@ -158,9 +163,7 @@ bool KeyboardFocus::isOutOfSight() const {
 }
 
 bool KeyboardFocus::comeIntoSight() {
-  const auto before = element();
   for (auto& list : path_.lists()) list->comeToRest();
-  if (element() != before) return true;
   const auto next = isOutOfSight() ? path_.successor({}) : nullptr;
   if (next) take(next);
   return next != nullptr;
@@ -168,8 +171,10 @@ bool KeyboardFocus::comeIntoSight() {
 
 void KeyboardFocus::comeAlong(const UIScrollView& list, int end) {
   const auto isAround = [&](auto& each) { return each.get() == &list; };
-  if (!isActive_ || isTyping() || std::ranges::none_of(path_.lists(), isAround)) return;
+  const auto lists = path_.lists();
+  if (!isActive_ || isTyping() || std::ranges::none_of(lists, isAround)) return;
   if (end == 0) return void(comeIntoSight());
+  for (auto& each : lists) each->comeToRest();
   const KeyboardStops stops;
   const auto next = stops.outermost(end, [&](auto& each) { return list.contains(*each.view()) && each.isSeen(); });
   if (next) take(stops[*next].source);
@@ -319,6 +324,9 @@ void KeyboardFocus::follow() {
 void KeyboardFocus::findAgain() {
   isLooking_ = false;
   if (!isActive_) return;
+  const auto lists = path_.lists();
+  if (std::ranges::any_of(lists, &UIScrollView::isMoving)) return follow();
+  for (auto& list : lists) list->layoutIfNeeded();
   for (auto& each : formerPaths_) each.followPlace();
   const KeyboardStops stops;
   const auto typed = UIResponder::firstResponder();

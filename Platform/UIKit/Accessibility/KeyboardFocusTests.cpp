@@ -4,9 +4,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 #include <utility>
 
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Accessibility/AccessibleElement.h"
 #include "Platform/UIKit/Accessibility/AdjustableControl.h"
 #include "Platform/UIKit/Accessibility/FocusRing.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
@@ -49,12 +51,21 @@ std::vector<std::string> press(std::initializer_list<Key> keys, std::uint32_t mo
   return passed;
 }
 
+class Cell : public UICollectionViewCell {
+  UICollectionViewLayoutAttributes preferredLayoutAttributesFitting(
+      const UICollectionViewLayoutAttributes& attributes) override {
+    auto preferred = attributes;
+    preferred.frame.size.height = 50;
+    return preferred;
+  }
+};
+
 // A shelf of two rows that scrolls sideways, a long list, and another shelf far below.
 class Shelves : public Object, public UICollectionViewDataSource {
  public:
+  using Dimension = NSCollectionLayoutDimension;
   static constexpr int list = 1;
   static NSCollectionLayoutSection layOut(NSInteger section, const NSCollectionLayoutEnvironment&) {
-    using Dimension = NSCollectionLayoutDimension;
     NSCollectionLayoutItem row;
     row.layoutSize = {Dimension::fractionalWidth(1), Dimension::absolute(50)};
     if (section == list) return NSCollectionLayoutSection(row);
@@ -74,8 +85,8 @@ class Shelves : public Object, public UICollectionViewDataSource {
   int rows = 50;
 
  private:
-  UICollectionView::CellRegistration<UICollectionViewCell, std::string> cells_{
-      [](UICollectionViewCell& cell, const IndexPath& path, const std::string& section) {
+  UICollectionView::CellRegistration<Cell, std::string> cells_{
+      [](Cell& cell, const IndexPath& path, const std::string& section) {
         cell.setAccessibilityElement(true);
         cell.setAccessibilityLabel(section + " " + std::to_string(path.item()));
         if (!cell.contentView()->subviews().empty()) return;
@@ -436,6 +447,60 @@ TEST_F(KeyboardFocusTest, thePageScrollsOnlyForWhoScrolls) {
   EXPECT_THAT(press({Key::down}), ElementsAre("list 15")) << "it stays in sight when the device is turned";
 }
 
+TEST_F(KeyboardFocusTest, keysThatComeQuicklyLeadWhereSlowOnesDo) {
+  struct LateClock : RunLoopClock {
+    Time late, time{};
+    explicit LateClock(Time by) : late(by) {}
+    Time now() const override { return time; }
+    void wait(std::optional<Time> until) override { time = std::max(time, until.value_or(time)) + late; }
+    void wake() override {}
+    bool isTurnedByHand() const override { return true; }
+  };
+  const auto layOut = [](NSInteger section, const NSCollectionLayoutEnvironment& environment) {
+    auto shelf = Shelves::layOut(section, environment);
+    shelf.contentInsets = {0, 30, 0, 30};
+    if (section != Shelves::list) return shelf;
+    NSCollectionLayoutItem row;  // higher than it is taken for
+    row.layoutSize = {Shelves::Dimension::fractionalWidth(1), Shelves::Dimension::estimated(20)};
+    return NSCollectionLayoutSection(row);
+  };
+  shelves->rows = 300;
+  const auto lastly = [&](const std::vector<Key>& keys, double pause) {
+    const auto list =
+        make<UICollectionView>(CGRect(0, 50, 400, 400), make<UICollectionViewCompositionalLayout>(layOut));
+    list->setDataSource(shelves);
+    page->view()->addSubview(list);
+    RunLoop::main().run(0.2);
+    KeyboardFocus::shared().set(list->cellForItem(IndexPath(0, Shelves::list)));
+    for (const auto key : keys) {
+      InputDispatcher::shared().keyPressed({key});
+      RunLoop::main().run(pause);
+    }
+    RunLoop::main().run(2);
+    const AccessibleElement element{.source = KeyboardFocus::shared().element()};
+    const auto result = std::tuple(focused(), element.placeNow().origin, list->contentOffset().y);
+    list->removeFromSuperview();
+    return result;
+  };
+  const std::vector<std::vector<Key>> cases{{Key::pageDown, Key::pageDown, Key::pageDown, Key::down, Key::down},
+                                            {Key::pageDown, Key::pageDown, Key::down, Key::pageDown, Key::up},
+                                            {Key::end, Key::up},
+                                            {Key::end, Key::pageUp, Key::pageUp, Key::up},
+                                            {Key::end, Key::home, Key::down},
+                                            {Key::up, Key::right, Key::left},
+                                            {Key::up, Key::right, Key::home}};
+  for (std::size_t i = 0; i < cases.size(); ++i) {
+    SCOPED_TRACE(i);
+    const auto expected = lastly(cases[i], 1);
+    EXPECT_EQ(lastly(cases[i], 0.05), expected);
+  }
+  for (const int late : {10, 35}) {
+    RunLoop::main().setClock(std::make_unique<LateClock>(std::chrono::milliseconds(late)));
+    EXPECT_EQ(std::get<0>(lastly({Key::end}, 1)), "last 3") << "whose frames are late by " << late;
+    EXPECT_EQ(std::get<0>(lastly({Key::end, Key::home}, 1)), "shelf 0") << late;
+  }
+}
+
 TEST_F(KeyboardFocusTest, aSelectionThatFollowsTheArrowsGoesOnFromWhatIsInSight) {
   window->setTraitOverrides({.userInterfaceIdiom = UIUserInterfaceIdiom::mac});
   const auto list = addShelves();
@@ -499,7 +564,7 @@ TEST_F(KeyboardFocusTest, onlyWhatIsInSightIsPressed) {
            {"on a page that still moves", row,
             [&] {
               for (int pages = 0; pages < 3; ++pages) InputDispatcher::shared().keyPressed({Key::pageDown});
-              RunLoop::main().run(0.05);
+              RunLoop::main().run(0.1);
             },
             false},
        }) {
