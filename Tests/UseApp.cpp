@@ -3,10 +3,15 @@
 // only where it changes, and must look as if it were painted whole.
 //   UseApp SEED STEPS [phone|tablet|mac [FRAMES [SCALE]]]   one of so many frames is compared; 20. The scale is 2
 #include <algorithm>
+#include <array>
+#include <atomic>
+#include <chrono>
 #include <cstdint>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <memory>
+#include <optional>
 #include <random>
 #include <string>
 #include <vector>
@@ -20,6 +25,8 @@
 #include "Platform/Graphics/CGImage.h"
 #include "Platform/Graphics/Testing.h"
 #include "Platform/UIKit/Accessibility/AccessibleElements.h"
+#include "Platform/UIKit/Accessibility/KeyboardFocus.h"
+#include "Platform/UIKit/Accessibility/KeyboardStops.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIControl.h"
@@ -28,6 +35,7 @@
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIScene.h"
 #include "Platform/UIKit/UIScreen.h"
+#include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"
 
 using namespace CorvinaKit;
@@ -78,11 +86,32 @@ class Screen {
   CGFloat scale_ = 0;
 };
 
+// Frames come late now and then, as on a busy machine.
+class LateClock : public RunLoopClock {
+ public:
+  explicit LateClock(std::uint64_t seed) : random_(seed) {}
+  Time now() const override { return now_; }
+  void wait(std::optional<Time> until) override {
+    if (woken_.exchange(false) || !until || *until <= now()) return;
+    const bool isLate = std::uniform_int_distribution(1, 4)(random_) == 1;
+    const std::chrono::milliseconds delay(isLate ? std::uniform_int_distribution(5, 60)(random_) : 0);
+    now_ = *until + delay;
+  }
+  void wake() override { woken_ = true; }
+  bool isTurnedByHand() const override { return true; }
+
+ private:
+  std::mt19937_64 random_;
+  std::atomic<Time> now_{Time{0}};
+  std::atomic<bool> woken_{false};
+};
+
 class Listener {
  public:
   Listener(std::uint64_t seed, Device device, int framesForOneComparison)
       : random_(seed), device_(device), screen_(seed, framesForOneComparison) {
     CorvinaStoreUI::resetSystem();
+    RunLoop::main().setClock(std::make_unique<LateClock>(seed));
     device_.becomeCurrent();
     UIApplication::shared()->setPaintHandler([this] { screen_.paint(); });
     app_ = make<Host::App>(Bundle::main()->folder());
@@ -92,18 +121,18 @@ class Listener {
   void step() {
     const auto kind = number(0, 99);
     const auto at = anywhere();
-    if (kind < 55) {
+    if (kind < 46) {
       press(at);
       wait(number(0, 9) == 0 ? 0.8 : 0.05);
       input().released(at);
-    } else if (kind < 70) {
+    } else if (kind < 61) {
       drag(at, anywhere());
-    } else if (kind < 85) {
+    } else if (kind < 76) {
       input().wheelTurned(at, {double(number(-200, 200)), double(number(-900, 900))});
-    } else if (kind < 90) {
+    } else if (kind < 81) {
       input().type(std::vector<std::string>{"moss", "a", " ", "ל", "👩‍🚀"}[std::size_t(number(0, 4))]);
     } else if (kind < 91) {
-      input().keyPressed({.key = Key(number(1, 14))});
+      pressKeys();
     } else if (kind < 93) {
       useElement();
     } else if (kind < 95) {
@@ -172,6 +201,47 @@ class Listener {
     }
   }
 
+  // Quickly, whatever a page does meanwhile. When it rests, people go on from where they look.
+  void pressKeys() {
+    std::string keys;
+    const auto press = [&](Key key, double pause) {
+      static constexpr std::array names = {"Text", "Return", "Escape", "Backspace", "Delete",    "Left", "Right", "Up",
+                                           "Down", "Home",   "End",    "Page Up",   "Page Down", "Tab",  "Menu"};
+      keys += names[std::size_t(key)] + std::string(", ");
+      input().keyPressed({.key = key});
+      wait(pause);
+    };
+    const auto focus = [] { return AccessibleElement{.source = KeyboardFocus::shared().element()}; };
+    const auto pressAndLook = [&](Key key) {
+      const auto before = focus();
+      const auto page = before.source ? before.page() : nullptr;
+      const auto list = before.source && !before.lists().empty() ? before.lists().back() : nullptr;
+      press(key, 2);
+      const auto now = focus();
+      const bool isLost = !now.source && page && page->view()->window();
+      const bool scrolls = key >= Key::home && list && showsElements(*list);
+      const bool isElsewhere = now.source && (!isInSight(now) || (scrolls && !list->contains(*now.view())));
+      if (!isLost && !isElsewhere) return;
+      std::fprintf(stderr, "After %sthe focus is %s, on %s\n", keys.c_str(),
+                   isLost ? "lost" : ("at " + nameOnScreen(now.view())).c_str(),
+                   page ? page->description().c_str() : "no page");
+      std::fflush(nullptr);
+      std::_Exit(EXIT_FAILURE);
+    };
+    if (!focus().source) press(Key::tab, 0.1);
+    for (int i = number(1, 10); i > 0; --i) press(Key(number(1, 14)), number(0, 20) / 100.);
+    pressAndLook(Key(number(int(Key::left), int(Key::pageDown))));
+    pressAndLook(Key(number(int(Key::left), int(Key::down))));
+  }
+  static bool showsElements(const UIView& list) {
+    return KeyboardStops().first([&](auto& each) { return list.contains(*each.view()) && each.isSeen(); }).has_value();
+  }
+  // Or nothing is there that could have the focus. Who types goes on with it, however the page is scrolled.
+  static bool isInSight(const AccessibleElement& element) {
+    const auto lists = element.lists();
+    return element.isSeen() || isTypedInto(*element.view()) || (!lists.empty() && !showsElements(*lists.back()));
+  }
+
   // As a screen reader does.
   void useElement() {
     const auto elements = accessibleElements();
@@ -193,6 +263,8 @@ class Listener {
     switch (number(0, 3)) {
       case 0:
         device_.size = sizes[number(0, 5)];
+        if (device_.idiom == UIUserInterfaceIdiom::mac)  // as its windows
+          device_.size = {std::max(device_.size.width, 800.), std::max(device_.size.height, 480.)};
         break;
       case 2:
         return leaveAndReturn();
