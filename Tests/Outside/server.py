@@ -33,11 +33,11 @@ def found(page, term):
 class Store(http.server.BaseHTTPRequestHandler):
     def do_GET(self):
         address = urllib.parse.urlsplit(self.path)
-        if address.path == "/account" and not self.listener():
+        if address.path.endswith("/account") and not self.listener():
             return self.send_error(401)
-        if address.path.startswith("/account/"):
+        if "/account/" in address.path:
             return self.answer(b"A browser shows this. Here would be the settings of an account.")
-        if address.path.startswith("/reviews/mine/"):
+        if "/reviews/mine/" in address.path:
             return self.answer(REVIEWS.get((self.listener(), address.path), b"{}"))
         term = urllib.parse.parse_qs(address.query).get("term", [""])[0]
         path = FOLDER / urllib.parse.unquote(address.path).strip("/")
