@@ -206,7 +206,7 @@ void ShowHeader::read(ModelReader& in) {
   in("followAction", followAction_);
   in("offerDisplayProperties", offerDisplayProperties_);
   in("episodeToPlay", episodeToPlay_);
-  if (episodeToPlay_) nameEpisode(in, primaryButtonAction_, episodeToPlay_->orrinId());
+  nameEpisode(in, primaryButtonAction_, episodeToPlay_ ? episodeToPlay_->orrinId() : OrrinId());
   in("upsellBanner", upsellBanner_);
   in("entitlementBadge", entitlementBadge_);
   in("showsMetadata", showsMetadata_);

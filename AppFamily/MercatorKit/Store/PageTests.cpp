@@ -186,12 +186,13 @@ TEST_F(PageTest, leavesFieldsAloneThatAreNoUse) {
 
 TEST_F(PageTest, namesWhatButtonsLack) {
   const JSON play{{"type", "PlayAction"}, {"episodeOffer", {{"duration", 60}}}};
-  const auto page =
-      read({shelf("a", "tapToRate", {{{"rateAction", {{"url", "https://catalogue.example/rate"}}}}}),
-            shelf("b", "episode", {{{"playAction", play}}, {{"orrinId", 7}, {"playAction", play}}}),
-            shelf("c", "episodeHeaderHorizontal", {{{"orrinId", 7}, {"primaryButtonAction", play}}}),
-            shelf("d", "showUber", {{{"episodeToPlay", {{"orrinId", 7}}}, {"primaryButtonAction", play}}})});
-  EXPECT_THAT(locations(), ElementsAre("shelves[0].items[0]", "shelves[1].items[0]"));
+  const auto page = read(
+      {shelf("a", "tapToRate", {{{"rateAction", {{"url", "https://catalogue.example/rate"}}}}}),
+       shelf("b", "episode", {{{"playAction", play}}, {{"orrinId", 7}, {"playAction", play}}}),
+       shelf("c", "episodeHeaderHorizontal", {{{"orrinId", 7}, {"primaryButtonAction", play}}}),
+       shelf("d", "showUber",
+             {{{"episodeToPlay", {{"orrinId", 7}}}, {"primaryButtonAction", play}}, {{"primaryButtonAction", play}}})});
+  EXPECT_THAT(locations(), ElementsAre("shelves[0].items[0]", "shelves[1].items[0]", "shelves[3].items[1]"));
   const auto number = EpisodeStateIdentifier(OrrinId{"7"});  // the item's own does
   const auto lockup = as<LegacyEpisodeLockup>(page->shelves().at(1).items.at(1));
   const auto header = as<EpisodeHeader>(page->shelves().at(2).items.at(0));
