@@ -95,7 +95,7 @@ What some of them do.
 | `channelDescription` | | shows in wide windows, if the `offerType` is `paid` |
 | `kind` of `metadata` | `ratings` | shows from 31 ratings on |
 | | `genre` | nothing: a genre shows as `title` |
-| `followAction` of a show | | shows no button: `follow` among the `headerButtonItems` of its page does |
+| `followAction` of a show | | shows its button in wide windows of a Mac alone. `follow` among the `headerButtonItems` of its page shows one everywhere |
 | `countsPerStar` | | begins with those who gave five stars |
 | `parameters` of a `rateAction` | | the first takes the number of stars; without one they can't be sent |
 | `orrinId` of an `episodeOffer` | | by it buttons know what plays, and pause it. The action's `contentId` does as well, or the `orrinId` of the episode that the item is |
@@ -125,8 +125,7 @@ What the `page` of a `FlowAction` needs. Without that it opens nothing, or a pag
 constexpr auto aboutItems =
     "By the `itemKind` of their shelf. `./run --url https://catalogue.example/gallery` shows them all. Wide headers "
     "name who provides a show by its `providerTitle`, narrow ones by the `title` of its `providerAction`, as all do "
-    "for "
-    "an episode.";
+    "for an episode.";
 
 const std::string sampleText = "://[";  // no name, no address and no colour
 
