@@ -378,7 +378,13 @@ TEST_F(KeyboardFocusTest, aListIsOneStopAndArrowsGoThroughIt) {
   EXPECT_THAT(press({Key::tab, Key::tab, Key::down, Key::tab, Key::tab, Key::tab, Key::tab}),
               ElementsAre("more", "list 0", "list 1", "more", "last 0", "more", "below"))
       << "what follows a list comes into sight";
-  EXPECT_THAT(press({Key::tab, Key::tab, Key::tab}, KeyModifiers::shift), ElementsAre("last 0", "list 44", "shelf 0"));
+  EXPECT_THAT(press({Key::tab, Key::tab, Key::tab}, KeyModifiers::shift), ElementsAre("last 0", "list 43", "shelf 0"));
+
+  constexpr CGFloat lessThanAShelf = 70, lastShelf = 2600, row = 50;
+  list->setFrame({0, 50, 400, lessThanAShelf});
+  RunLoop::main().run(0.2);
+  EXPECT_THAT(press({Key::tab, Key::tab, Key::tab, Key::tab}), ElementsAre("more", "list 0", "more", "last 0"));
+  EXPECT_EQ(list->contentOffset().y, lastShelf + row - lessThanAShelf) << "what stands above it stays in sight";
 }
 
 TEST_F(KeyboardFocusTest, staysWithARowThatIsScrolledFarAway) {

@@ -49,8 +49,12 @@ bool PageSection::revealNext(int by) {
   if (!exists()) return false;
   const IndexPath nearest(by > 0 ? 0 : page_->numberOfItems(section_) - 1, section_);
   if (page_->cellForItem(nearest)) return true;
-  if (const auto shelf = page_->collectionViewLayout()->strip(section_)) {
-    page_->scrollRectToVisible(shelf->frame);  // without turning to its last card
+  const auto& layout = *page_->collectionViewLayout();
+  if (const auto shelf = layout.strip(section_)) {  // without turning it to its last card
+    auto place = shelf->frame;
+    // The title above it stays in sight.
+    if (by > 0) place.size.height = layout.layoutAttributesForItem(nearest)->frame.height();
+    page_->scrollRectToVisible(place);
   } else {
     page_->scrollToItem(nearest, UICollectionView::ScrollPosition::none, false);
   }
