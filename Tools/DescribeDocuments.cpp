@@ -98,6 +98,7 @@ What some of them do.
 | `followAction` of a show | | shows its button in wide windows of a Mac alone. `follow` among the `headerButtonItems` of its page shows one everywhere |
 | `countsPerStar` | | begins with those who gave five stars |
 | `parameters` of a `rateAction` | | the first takes the number of stars; without one they can't be sent |
+| answer to a rating, or another `HttpAction` | `error` | the store hasn't taken it. The text is for the log |
 | `orrinId` of an `episodeOffer` | | by it buttons know what plays, and pause it. The action's `contentId` does as well, or the `orrinId` of the episode that the item is |
 | `type` of an item | `LegacyEpisodeLockup`, `LegacyChannelLockup` | says that a `topSearchResult`, or a lockup in a list of several kinds, is an episode or a channel. Without it, it is a show |
 | `item` of a `contextMenu` | | is the show, the channel or the episode that the header of the page shows. An episode needs its `playAction` if its menu is to play it |

@@ -4,7 +4,6 @@
 
 #include "AppFamily/MercatorKit/Actions/DialogActions.h"
 #include "AppFamily/MercatorKit/Base/Support.h"
-#include "AppFamily/MercatorKit/Presenters/WriteReviewPresenter.h"
 #include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
 #include "CorvinaStoreUI/Controls/Presentation/HUDViewController.h"
 

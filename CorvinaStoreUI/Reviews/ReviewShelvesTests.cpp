@@ -209,9 +209,14 @@ TEST_F(TapToRateTest, showsWhatTheStoreHasAccepted) {
   EXPECT_EQ(cell->ratingControl()->rating(), 4u);
   EXPECT_EQ(cell->titleLabel()->text(), "Your rating couldn’t be sent");
   store->setFailure(ratingURL, nullptr);
+  store->setDocument(ratingURL, {{"error", "Twice in a day"}});
+  rate(2, 3);
+  EXPECT_EQ(thanks(), 1);
+  EXPECT_EQ(cell->titleLabel()->text(), "Your rating couldn’t be sent");
+  store->setDocument(ratingURL, JSON::object());
   rate(2);
   EXPECT_EQ(cell->ratingControl()->rating(), 2u);
-  EXPECT_EQ(sent().size(), 3u) << "the same star counts again after a failure";
+  EXPECT_EQ(sent().size(), 4u) << "the same star counts again after a failure";
 
   store->setDelay(1);
   rate(3, 0.1);

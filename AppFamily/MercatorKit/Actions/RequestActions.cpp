@@ -43,11 +43,8 @@ void HttpAction::loadOperation(Later<Any> result) {
   const auto provider = configuration ? configuration->storeDataProvider() : nullptr;
   if (!provider) return result->reject(make<Error>("There is no store to ask"));
   answerOf(provider->load(request_))->then([result](const Result<JSONObject>& answer) {
-    if (answer) {
-      result->resolve(answer.value());
-    } else {
-      result->reject(answer.error());
-    }
+    if (const auto refusal = refusalIn(answer)) return result->reject(refusal);
+    result->resolve(answer.value());
   });
 }
 

@@ -118,12 +118,12 @@ void AccountPresenter::signIn() {
 }
 
 void AccountPresenter::didAnswerSignIn(const std::string& name, const Result<JSONObject>& answer) {
-  const auto refusal = answer ? stringAt(answer.value(), "error") : std::nullopt;
-  if (answer && !refusal) return ACAccountStore::setActiveAccount(name);
-  MCRLog("Couldn't sign in: " + (refusal ? *refusal : answer.error()->localizedDescription()), LogType::error);
-  const bool isRefused = refusal || as<SignedOutError>(answer.error());
+  const auto refusal = refusalIn(answer);
+  if (!refusal) return ACAccountStore::setActiveAccount(name);
+  MCRLog("Couldn't sign in: " + refusal->localizedDescription(), LogType::error);
+  const bool isUnknown = answer || as<SignedOutError>(refusal);
   if (const auto view = accountView_.lock())
-    view->showSignInErrorText(isRefused ? localizedString("AUTH_SIGNIN_ALERT_SUBTITLE") : explanation(*answer.error()));
+    view->showSignInErrorText(isUnknown ? localizedString("AUTH_SIGNIN_ALERT_SUBTITLE") : explanation(*refusal));
 }
 
 void AccountPresenter::signOut() {

@@ -9,11 +9,6 @@
 
 namespace CorvinaKit::MercatorKit {
 
-Ref<Error> refusalIn(const Result<JSON>& answer) {
-  const auto reason = answer ? stringAt(answer.value(), "error") : std::nullopt;
-  return reason ? make<LocalizedError>(*reason) : answer.error();
-}
-
 void WriteReviewPresenter::init(OrrinId orrinId, Ref<LibraryDataProviderProtocol> libraryDataProvider) {
   libraryDataProvider_ = std::move(libraryDataProvider);
   url_ =

@@ -55,6 +55,13 @@ URL withoutQuery(const URL& url) {
   return end == text.npos ? url : URL::parse(text.substr(0, end)).value_or(url);
 }
 
+Ref<Error> refusalIn(const Result<JSONObject>& answer) {
+  if (!answer) return answer.error();
+  const auto& reason = answer.value()["error"];
+  if (const auto* text = reason.string()) return text->empty() ? nullptr : make<LocalizedError>(*text);
+  return reason.isObject() ? make<Error>(reason.dump()) : nullptr;
+}
+
 std::optional<std::string> SignedOutError::errorDescription() const { return localizedString("ERROR_SIGNED_OUT"); }
 
 Later<JSONObject> StoreDataProvider::send(const JSON& body, URL to) {
