@@ -5,6 +5,7 @@
 #include "AppFamily/MercatorKit/Actions/DialogActions.h"
 #include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
+#include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "CorvinaStoreUI/Controls/Presentation/HUDViewController.h"
 
 namespace CorvinaKit::CorvinaStoreUI {
@@ -19,7 +20,9 @@ void ComposeReviewViewController::submit(const std::string& review,
                                          std::function<void(const Ref<Error>& error)> completion) {
   const auto finish = [completion = std::move(completion)](ComposeReviewViewController& self,
                                                            const Result<JSONObject>& answer) {
-    completion(refusalIn(answer));
+    const auto refusal = refusalIn(answer);
+    if (refusal) reportFailure(refusal, self.url_);
+    completion(refusal);
     askForAccount(answer.error(), *self.view());
   };
   storeDataProvider_->send({{"body", review}}, url_)->then(weakly(this, finish));

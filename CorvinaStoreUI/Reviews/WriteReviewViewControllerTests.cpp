@@ -9,11 +9,13 @@
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
 #include "AppFamily/Services/ACAccountStore.h"
+#include "CorvinaStoreUI/Debug/MercatorDiagnostics.h"
 #include "CorvinaStoreUI/Navigation/FlowNavigationController.h"
 #include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Reviews/StarRatingControl.h"
 #include "CorvinaStoreUI/Testing.h"
+#include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Accessibility/AccessibleElements.h"
 #include "Platform/UIKit/Controllers/UIAlertController.h"
@@ -55,6 +57,7 @@ struct WriteReviewTest : testing::Test {
   void start(const Device& device) {
     app = nullptr;
     app = make<TestApp>(device);
+    make<ClientConfiguration>(make<MercatorDiagnostics>(), nullptr, nullptr);
     store = app->graph()->inject<FileStoreDataProvider>();
     store->setDocument(reviewURL, JSON::object());  // there is none yet
   }
@@ -121,7 +124,9 @@ TEST_F(WriteReviewTest, theStoresComposerKeepsWhatTheStoreRefuses) {
   };
   InputDispatcher::shared().type("Good");
   store->setDocument(reviewURL, {{"error", "Too short"}});
+  const LogCapture log;
   send();
+  EXPECT_GT(std::ranges::count(log.lines(), reviewURL.absoluteString() + ": Too short", &LogLine::publicMessage), 0);
   ASSERT_TRUE(isOpen());
   const auto alert = as<UIAlertController>(composer->presentedViewController());
   ASSERT_TRUE(alert);
@@ -172,7 +177,11 @@ TEST_F(WriteReviewTest, sendsANewOneOnceAndStaysOpenUntilItIsTaken) {
   InputDispatcher::shared().tap(sheet->nicknameTextField().get());
   InputDispatcher::shared().type("ladle");
   store->setFailure(reviewURL, make<Error>("The store is closed"));
+  const LogCapture log;
   submit();
+  EXPECT_GT(
+      std::ranges::count(log.lines(), reviewURL.absoluteString() + ": The store is closed", &LogLine::publicMessage),
+      0);
   EXPECT_EQ(sheet->errorLabel()->text(), "Please try again later.");
   EXPECT_FALSE(isThanked());
   store->setFailure(reviewURL, nullptr);

@@ -44,8 +44,9 @@ void WriteReviewPresenter::submit(PodcastReview review, Completion completion) {
   JSON body{{"title", review.title}, {"body", review.body}, {"rating", review.rating}, {"metadata", review.metadata}};
   if (review.nickname) body["nickname"] = *review.nickname;
   const auto& provider = libraryDataProvider_->storeComponent()->storeDataProvider;
-  provider->send(body, url_)->then([completion = std::move(completion)](const Result<JSONObject>& answer) {
+  provider->send(body, url_)->then([completion = std::move(completion), url = url_](const Result<JSONObject>& answer) {
     const auto error = refusalIn(answer);
+    if (error) reportFailure(error, url);
     completion(!error, error);
   });
 }
