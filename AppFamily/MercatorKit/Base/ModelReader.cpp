@@ -198,10 +198,21 @@ bool readValue(ModelReader& in, LanguageAwareString& value) {
   return true;
 }
 
+// Without a slash it is the name of a cover in the library.
+static void checkAddress(ModelReader& in, const std::string& of) {
+  if (of.find('/') != of.npos && of.find(':') == of.npos)
+    in.report("Wrong address", "The address of a picture has to begin with https://");
+}
+
 bool readValue(ModelReader& in, ArtworkModel& value) {
-  if (in.json().string()) return in.take(value.urlTemplate);
+  if (in.json().string()) {
+    const bool isRead = in.take(value.urlTemplate);
+    checkAddress(in, value.urlTemplate);
+    return isRead;
+  }
   if (!in.json().isObject()) return in.mismatch("an artwork");
   in.required("urlTemplate", value.urlTemplate);
+  checkAddress(in, value.urlTemplate);
   in("width", value.width);
   in("height", value.height);
   in("backgroundColor", value.backgroundColor);

@@ -172,6 +172,8 @@ TEST_F(PageTest, leavesFieldsAloneThatAreNoUse) {
       {{{"isExpanded", 1}}, "isExpanded"},
       {{{"clickAction", {{"type", "FlowAction"}, {"page", "nowhere"}}}}, "clickAction.page"},
       {{{"clickAction", {{"type", "NoSuchAction"}}}}, "clickAction"},
+      {{{"clickAction", {{"type", "Action"}, {"artwork", "/art/1.png"}}}}, "clickAction.artwork"},
+      {{{"clickAction", {{"type", "Action"}, {"artwork", {{"urlTemplate", "art/1.png"}}}}}}, "clickAction.artwork"},
       {{{"clickAction", {{"menuChildren", {1, {{"type", "Action"}}}}}}}, "clickAction.menuChildren[0]"},
       {{{"impressionMetrics", {{"fields", JSON::object()}}}}, "impressionMetrics"},
   };
