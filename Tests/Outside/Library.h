@@ -75,17 +75,17 @@ class Library : public RecordingLibrary {
   void learn(const URL& address, const JSONObject& page) {  // how lists show its shows, and who may hear its episodes
     std::optional<std::string> show;  // that the page's button follows
     for (const auto& button : page["headerButtonItems"])
-      if (button.contains("show")) show = stringAt(button["show"], "orrinId");
+      if (button.contains("show")) show = numberOf(button["show"]);
     for (const auto& shelf : page["shelves"])
       for (const auto& item : shelf["items"]) {
-        const auto number = stringAt(item, "orrinId");
+        const auto number = numberOf(item);
         if (number && item.contains("icon")) known_[*number] = item;
-        auto headed = stringAt(item["followAction"]["podcastOffer"], "orrinId");
+        auto headed = numberOf(item["followAction"]["podcastOffer"]);
         if (!headed && item.contains("primaryArtwork")) headed = show;
         if (item.contains("showArtwork") || item.contains("artwork")) headed = number;  // an episode, or a hero
         if (headed) known_.try_emplace(*headed, fromHeader(*headed, item, address));
         for (const auto* episode : {&item, &item["episodeToPlay"]})
-          if (const auto own = stringAt(*episode, "orrinId"))
+          if (const auto own = numberOf(*episode))
             entitlements_[*own] = stringAt(*episode, "episodeEntitlementState").value_or("none");
       }
   }
@@ -104,6 +104,10 @@ class Library : public RecordingLibrary {
                                                                 {"library://search/results", "Search"},
                                                                 {saved, "Saved"}};
 
+  static std::optional<std::string> numberOf(const JSON& item) {  // which may be a text, too
+    const auto& number = item["orrinId"];
+    return number.isNull() ? std::nullopt : std::optional(describe(number));
+  }
   // Heroes, and the header of its own page, describe a show or an episode in other words than lists do.
   static JSON fromHeader(const std::string& number, const JSON& header, const URL& page) {
     const JSON open{{"type", "FlowAction"}, {"page", "page"}, {"pageUrl", page.absoluteString()}};

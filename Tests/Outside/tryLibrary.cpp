@@ -11,8 +11,8 @@ using namespace Podcasts;
 
 int main() {
   const JSON header{{"title", "Tides"},
-                    {"followAction", {{"podcastOffer", {{"orrinId", "7"}}}}},
-                    {"episodeToPlay", {{"orrinId", "70"}, {"episodeEntitlementState", "notEntitled"}}}};
+                    {"followAction", {{"podcastOffer", {{"orrinId", 7}}}}},
+                    {"episodeToPlay", {{"orrinId", 70}, {"episodeEntitlementState", "notEntitled"}}}};
   const JSON episode{
       {"title", "Ebb"}, {"orrinId", "71"}, {"showArtwork", JSON()}, {"episodeEntitlementState", "notEntitled"}};
   const JSON shelf{{"items", JSON::array({header, episode})}};
