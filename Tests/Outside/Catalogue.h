@@ -1,6 +1,7 @@
 // The store's pages and pictures, from a server. Those under library:// are the library's.
 #pragma once
 
+#include <AppFamily/MercatorKit/Base/Support.h>
 #include <AppFamily/MercatorKit/Store/StoreDataProvider.h>
 
 #include <QMetaEnum>
@@ -60,13 +61,21 @@ class Catalogue : public Object, public StoreDataProvider {
     if (settings->string(cookiesKey).value_or("") != cookies) settings->set(cookiesKey, cookies);
   }
 
-  // https://catalogue.example/show/a?page=2 is /show/a?page=2 on the server.
-  void fetch(const StoreRequest& request, std::function<void(const Result<std::string>&)> handler) {
-    const QUrl asked(QString::fromStdString(request.url.absoluteString()));
+  // https://catalogue.example/show/a?page=2 is /show/a?page=2 on the server. What lies elsewhere on the web is asked
+  // for there, but no page of a store reads the listener's files.
+  QUrl addressOf(const URL& url) const {
+    const QUrl store(QString::fromStdString("https://" + storeWebHost + "/"));
+    const auto asked = store.resolved(QUrl(QString::fromStdString(url.absoluteString())));
+    const auto scheme = asked.scheme().toStdString();
+    const bool isOnTheWeb = scheme == "https" || scheme == "http";
+    if (isOnTheWeb && asked.host() != store.host()) return asked;
     auto address = server_;
     address.setPath(address.path() + asked.path());
     address.setQuery(asked.query());
-    QNetworkRequest sent(address);
+    return address;
+  }
+  void fetch(const StoreRequest& request, std::function<void(const Result<std::string>&)> handler) {
+    QNetworkRequest sent(addressOf(request.url));
     sent.setTransferTimeout();  // when nothing comes for half a minute
     for (const auto& [name, value] : request.headers) sent.setRawHeader(name.c_str(), value.c_str());
     const bool signsIn = request.method == "POST" && request.url.path() == "/account/session";

@@ -4,6 +4,8 @@
 
 #include <QCoreApplication>
 #include <cstdio>
+#include <filesystem>
+#include <fstream>
 #include <optional>
 
 #include "Catalogue.h"
@@ -34,6 +36,12 @@ int main(int count, char** arguments) {
   ACAccountStore::setActiveAccount("ida");
   if (!succeeds(first->send({{"rating", 4}}, address("reviews/mine/1006"))))
     return std::puts("A rating counts as lost when the store has nothing to say about it"), 1;
+  if (!succeeds(first->load({.url = *URL::parse("browse")})) ||
+      succeeds(first->load({.url = *URL::parse("http://localhost:9/browse")})))
+    return std::puts("Addresses that don't begin with the store's lead astray"), 1;
+  std::ofstream("own.json") << "{}";
+  if (succeeds(first->load({.url = URL::file(std::filesystem::absolute("own.json"))})))
+    return std::puts("A store reads the listener's files"), 1;
   const auto next = started();
   if (!knowsListener(next)) return std::puts("Who is signed in has to sign in at each start"), 1;
   ACAccountStore::setActiveAccount(std::nullopt);
