@@ -92,8 +92,12 @@ class Catalogue : public Object, public StoreDataProvider {
       if (reply->error() == QNetworkReply::AuthenticationRequiredError) return handler(make<SignedOutError>());
       // Its text would bring the whole address into the log, with what somebody searched for.
       const auto* error = QMetaEnum::fromType<QNetworkReply::NetworkError>().valueToKey(reply->error());
-      if (reply->error()) return handler(make<Error>(error));
       const auto content = reply->readAll().toStdString();
+      const auto saysWhy = [&] {  // such as HTTP's 400 with an `error`
+        const auto document = parseDocument(content);
+        return document && refusalIn(document);
+      };
+      if (reply->error() && !(isSent && saysWhy())) return handler(make<Error>(error));
       handler(isSent && content.empty() ? "{}" : content);  // the store has taken it, and has nothing to say
     });
   }

@@ -64,6 +64,8 @@ class Store(http.server.BaseHTTPRequestHandler):
         if "body" not in sent:  # no more than a rating
             self.send_response(204)
             return self.end_headers()
+        if len(sent["body"]) > 6000:
+            return self.answer(b'{"error": "A review has at most 6000 characters."}', status=400)
         REVIEWS[self.listener(), self.path] = content
         self.answer(b"{}")
 
@@ -78,14 +80,14 @@ class Store(http.server.BaseHTTPRequestHandler):
     def listener(self):
         return LISTENERS.get(self.session())
 
-    def answer(self, content, headers={}):
+    def answer(self, content, headers={}, status=200):
         begin = re.fullmatch(r"bytes=(\d+)-", self.headers.get("Range", ""))  # a player goes on somewhere in a file
         if begin and int(begin[1]) < len(content):
             self.send_response(206)
             self.send_header("Content-Range", f"bytes {begin[1]}-{len(content) - 1}/{len(content)}")
             content = content[int(begin[1]):]
         else:
-            self.send_response(200)
+            self.send_response(status)
         for name, value in headers.items():
             self.send_header(name, value)
         self.send_header("Content-Length", str(len(content)))

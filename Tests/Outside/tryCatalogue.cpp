@@ -12,15 +12,19 @@
 
 using namespace Podcasts;
 
-static bool succeeds(const Later<JSONObject>& answer) {
-  std::optional<bool> isAnswered;
-  answer->then([&](const Result<JSONObject>& document) { isAnswered = bool(document); });
-  while (!isAnswered) {
+static std::string refusal(const Later<JSONObject>& answer) {
+  std::optional<std::string> reason;
+  answer->then([&](const Result<JSONObject>& document) {
+    const auto error = refusalIn(document);
+    reason = error ? error->localizedDescription() : "";
+  });
+  while (!reason) {
     QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
     RunLoop::main().run(0);
   }
-  return *isAnswered;
+  return *reason;
 }
+static bool succeeds(const Later<JSONObject>& answer) { return refusal(answer).empty(); }
 
 int main(int count, char** arguments) {
   if (count < 2) return std::puts("tryCatalogue SERVER"), 1;
@@ -36,6 +40,9 @@ int main(int count, char** arguments) {
   ACAccountStore::setActiveAccount("ida");
   if (!succeeds(first->send({{"rating", 4}}, address("reviews/mine/1006"))))
     return std::puts("A rating counts as lost when the store has nothing to say about it"), 1;
+  if (refusal(first->send({{"body", std::string(7000, 'a')}}, address("reviews/mine/1006"))) !=
+      "A review has at most 6000 characters.")
+    return std::puts("Nobody learns why the store refuses a review"), 1;
   if (!succeeds(first->load({.url = *URL::parse("browse")})) ||
       succeeds(first->load({.url = *URL::parse("http://localhost:9/browse")})))
     return std::puts("Addresses that don't begin with the store's lead astray"), 1;
