@@ -46,7 +46,7 @@ class Player : public RecordingEpisodeController {
   void start(Ref<EpisodeOffer> episode, double position) {
     if (library_->isForSubscribers(episode->orrinId())) return refuse("Only subscribers may hear it.");
     const auto show = episode->showOffer();
-    const auto url = show ? URL::parse(server_ + "/sound/" + show->orrinId().stringValue + ".ogg") : std::nullopt;
+    const auto url = URL::parse(server_ + "/sound/" + (show ? show->orrinId().stringValue : "") + ".ogg");
     if (!url) return;
     episode_ = std::move(episode);
     const auto item = make<AVPlayerItem>(make<AVURLAsset>(*url));
