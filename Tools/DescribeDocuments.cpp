@@ -38,7 +38,7 @@ A document is a page with shelves, and each shelf has items of one kind:
     "identifier": "new", "itemKind": "largeLockup", "header": {"title": "New Shows"},
     "items": [{
       "title": "The Lighthouse Log", "orrinId": "1002",
-      "icon": "https://catalogue.example/art/lighthouse/{w}x{h}.png",
+      "icon": {"urlTemplate": "https://catalogue.example/art/lighthouse/{w}x{h}.png", "style": "roundedRect"},
       "clickAction": {"type": "FlowAction", "page": "page", "pageUrl": "https://catalogue.example/show/lighthouse"}
     }]
   }]
@@ -85,6 +85,7 @@ What some of them do.
 | where | word | what it does |
 |---|---|---|
 | `crop` of an artwork | `sr` | the picture fills its place, and its edges may be cut off. Without it all of it shows, and wide places keep a band below it |
+| `style` of an artwork | `roundedRect` | its corners are round. Without a word, or where a text stands for the artwork, those in lists are square |
 | `flowPage` of a page | `topLevelPage` | its title is large, as that of a tab |
 | `presentationContext` | `push` | the page opens in the tab, with a way back; without a word that is what most do |
 | | `presentModal…`, `presentCard`, `presentSheet`, `presentPopover` | it opens over the others |
