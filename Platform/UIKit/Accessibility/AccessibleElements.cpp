@@ -265,6 +265,11 @@ std::vector<AccessibleElement> accessibleElements() {
   return result;
 }
 
+bool isPressedAsOne(const Ref<UIView>& view) {
+  const auto elements = readGroup(view).elements;
+  return elements.size() == 1 && elements.front().source == view && elements.front().isPressable;
+}
+
 std::string nameOnScreen(const Ref<UIView>& of) {
   const auto elements = of ? readGroup(of).elements : AccessibleList();
   return elements.empty() ? "" : elements.front().name;

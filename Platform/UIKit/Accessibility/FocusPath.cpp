@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "Platform/UIKit/Accessibility/AccessibleElements.h"
 #include "Platform/UIKit/Accessibility/AccessibleRow.h"
 #include "Platform/UIKit/Accessibility/KeyboardStops.h"
 #include "Platform/UIKit/Collections/CollectionPart.h"
@@ -26,6 +27,7 @@ FocusPath::FocusPath(const Ref<UIAccessible>& element) : element_(element) {
   if (list) part_ = list->partShownBy(*shown);
   if (part_) part_->pointAt(shown->convertFrom(own->bounds(), own.get()));
   isPart_ = part_ && Ref<UIView>(shown) == own;
+  isButtonOfRow_ = part_ && !isPart_ && isPressedAsOne(shown);
   bool isOnPage = page != nullptr;
   for (auto view = part_ ? shown->superview() : own->superview(); view; view = view->superview()) {
     (isOnPage ? onPage_ : beyond_).push_back(view);
@@ -92,7 +94,7 @@ Ref<UIAccessible> FocusPath::successor(const KeyboardStops& stops) const {
     return found ? stops[*found].source : nullptr;
   };
   if (const auto next = nearestIn(part_ ? part_->view() : nullptr, true)) return next;
-  for (const bool isAnyKind : {!isPart_, true})  // no button of a row in place of a row
+  for (const bool isAnyKind : {!part_ || isButtonOfRow_, true})  // no button of a row in place of a row
     for (auto& view : onPage_)
       if (const auto next = nearestIn(view.lock(), isAnyKind)) return next;
   return nullptr;

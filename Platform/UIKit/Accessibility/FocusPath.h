@@ -44,6 +44,7 @@ class FocusPath {
   Weak<UIViewController> page_{};  // none for menus
   Ref<CollectionPart> part_{};  // none outside of lists
   bool isPart_ = false;  // as a whole; else it stands in it
+  bool isButtonOfRow_ = false;  // beside what the row itself does
   bool isInBar_ = false;  // which shows the buttons of the page that is on top
   std::vector<Weak<UIView>> onPage_{}, beyond_{};  // the views around it, the innermost first
 };

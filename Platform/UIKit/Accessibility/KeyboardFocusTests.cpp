@@ -451,6 +451,15 @@ TEST_F(KeyboardFocusTest, thePageScrollsOnlyForWhoScrolls) {
   list->setFrame({0, 50, 600, 200});
   RunLoop::main().run(0.2);
   EXPECT_THAT(press({Key::down}), ElementsAre("list 15")) << "it stays in sight when the device is turned";
+
+  list->setFrame({0, 50, 400, 400});
+  const auto row = list->cellForItem(IndexPath(15, Shelves::list));
+  row->setAccessibilityElement(false);
+  row->setAccessibilityLabel(std::nullopt);
+  KeyboardFocus::shared().set(row->contentView()->subviews().front());
+  press({Key::pageDown});
+  RunLoop::main().run(1);
+  EXPECT_EQ(focused(), "list 21") << "not at a button in it, as it was at a row's only one";
 }
 
 TEST_F(KeyboardFocusTest, keysThatComeQuicklyLeadWhereSlowOnesDo) {
