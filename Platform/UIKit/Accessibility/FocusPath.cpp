@@ -25,7 +25,6 @@ FocusPath::FocusPath(const Ref<UIAccessible>& element) : element_(element) {
   const auto shown = nearest<UICollectionReusableView>(*own);
   const auto list = shown ? nearest<UICollectionView>(*shown) : nullptr;
   if (list) part_ = list->partShownBy(*shown);
-  if (part_) part_->pointAt(shown->convertFrom(own->bounds(), own.get()));
   isPart_ = part_ && Ref<UIView>(shown) == own;
   isButtonOfRow_ = part_ && !isPart_ && isPressedAsOne(shown);
   bool isOnPage = page != nullptr;
@@ -35,6 +34,11 @@ FocusPath::FocusPath(const Ref<UIAccessible>& element) : element_(element) {
     isInBar_ = as<UINavigationBar>(view) != nullptr;
     isOnPage = !isInBar_ && view != page->view();
   }
+}
+
+void FocusPath::pointAtElement() const {
+  const auto own = AccessibleElement{.source = element_.lock()}.view();
+  if (part_ && own) part_->pointAt(part_->view()->convertFrom(own->bounds(), own.get()));
 }
 
 bool FocusPath::isPageShown() const {

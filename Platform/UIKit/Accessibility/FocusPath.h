@@ -21,6 +21,7 @@ class FocusPath {
  public:
   FocusPath() = default;  // nowhere
   explicit FocusPath(const Ref<UIAccessible>& element);
+  void pointAtElement() const;  // so that it stays in sight when the page gets another size
   Ref<UIAccessible> element() const;  // none: its view has gone, or stands for something else
   Ref<UIAccessible> find(const KeyboardStops& stops) const;  // the same, also in new views
   Ref<UIAccessible> successor(const KeyboardStops& stops) const;  // what took its place on the same page

@@ -107,13 +107,15 @@ bool KeyboardFocus::use(const KeyPress& key) {
   }
 }
 
-// In a list whose rows stay selected, the keys go on from the one that was clicked.
+// In a list whose rows stay selected, the keys go on from the one that was clicked, or from what is in sight there.
 bool KeyboardFocus::startsAtSelectedRow(Key key) {
   if (key != Key::up && key != Key::down && key != Key::enter) return false;
-  auto row = clicked_.lock();
-  while (row && !AccessibleRow(row).staysSelected()) row = row->superview();
-  startedByClick_ = row != nullptr;
-  if (row) take(row);
+  const KeyboardStops stops;
+  const auto row = as<UIView>(clicked_.find(stops));
+  const auto inSight = clicked_.isFar(stops) ? as<UIView>(clicked_.successor(stops)) : nullptr;
+  startedByClick_ = AccessibleRow(row).staysSelected() || AccessibleRow(inSight).takesSelectionAlong();
+  if (startedByClick_) take(inSight ? inSight : row);
+  if (startedByClick_ && inSight) path_ = clicked_;  // the key itself leads there
   return startedByClick_;
 }
 
@@ -125,6 +127,7 @@ void KeyboardFocus::set(const Ref<UIAccessible>& element) {
 void KeyboardFocus::take(const Ref<UIAccessible>& element) {
   const auto menu = MenuPresenter::shared().panel();
   path_ = FocusPath(element);
+  path_.pointAtElement();
   awaitsAnswer_ = false;
   if (!std::exchange(isActive_, true)) isOnlyInMenu_ = menu != nullptr;
   const auto own = AccessibleElement{.source = element}.view();
@@ -302,7 +305,7 @@ void KeyboardFocus::openMenu(const Ref<UIAccessible>& element) {
 
 void KeyboardFocus::drop(const Weak<UIView>& clicked) {
   if (isPressing_) return;
-  clicked_ = clicked;
+  clicked_ = FocusPath(rowAround(clicked.lock()));
   if (isActive_) end();
 }
 void KeyboardFocus::end() {

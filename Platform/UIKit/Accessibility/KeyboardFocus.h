@@ -62,7 +62,7 @@ class KeyboardFocus {
   void end();
 
   FocusPath path_{};
-  Weak<UIView> clicked_{};
+  FocusPath clicked_{};  // the row
   Weak<UIScrollView> sentList_{};
   std::vector<FocusPath> formerPaths_{};  // whose pages went away while they had the focus, the latest last
   bool isActive_ = false, isPressing_ = false, isLooking_ = false;

@@ -536,9 +536,13 @@ TEST_F(KeyboardFocusTest, aSelectionThatFollowsTheArrowsGoesOnFromWhatIsInSight)
   EXPECT_EQ(selected(Key::down), 24) << "the wheel was turned";
   EXPECT_EQ(selected(Key::down), 25);
   EXPECT_EQ(list->contentOffset().y, 1100);
+  InputDispatcher::shared().tap(list->cellForItem(IndexPath(25, Shelves::list)).get(), CGPoint{300, 10});
+  list->setContentOffset({0, 300});
+  RunLoop::main().run(0.2);
+  EXPECT_EQ(selected(Key::down), 9) << "after a click, too";
   list->setAllowsMultipleSelection(true);
-  list->selectItem(IndexPath(26, Shelves::list), false, UICollectionView::ScrollPosition::none);
-  EXPECT_EQ(selected(Key::down), 26) << "alone, of several";
+  list->selectItem(IndexPath(10, Shelves::list), false, UICollectionView::ScrollPosition::none);
+  EXPECT_EQ(selected(Key::down), 10) << "alone, of several";
 }
 
 TEST_F(KeyboardFocusTest, onlyWhatIsInSightIsPressed) {
