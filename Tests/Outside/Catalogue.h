@@ -89,7 +89,9 @@ class Catalogue : public Object, public StoreDataProvider {
     QObject::connect(reply, &QNetworkReply::finished, [=, this, handler = std::move(handler)] {
       reply->deleteLater();
       keepCookies();
-      if (reply->error() == QNetworkReply::AuthenticationRequiredError) return handler(make<SignedOutError>());
+      const bool isFromStore = reply->url().host() == server_.host();  // others have accounts of their own
+      if (isFromStore && reply->error() == QNetworkReply::AuthenticationRequiredError)
+        return handler(make<SignedOutError>());
       // Its text would bring the whole address into the log, with what somebody searched for.
       const auto* error = QMetaEnum::fromType<QNetworkReply::NetworkError>().valueToKey(reply->error());
       const auto content = reply->readAll().toStdString();

@@ -46,6 +46,11 @@ int main(int count, char** arguments) {
   if (!succeeds(first->load({.url = *URL::parse("browse")})) ||
       succeeds(first->load({.url = *URL::parse("http://localhost:9/browse")})))
     return std::puts("Addresses that don't begin with the store's lead astray"), 1;
+  QUrl elsewhere(QString::fromUtf8(arguments[1]) + QStringLiteral("/account"));
+  elsewhere.setHost(QStringLiteral("127.0.0.1"));
+  if (refusal(first->load({.url = *URL::parse(elsewhere.toString().toStdString())})) ==
+      make<SignedOutError>()->localizedDescription())
+    return std::puts("Whom another server doesn't know is signed out of the store"), 1;
   std::ofstream("own.json") << "{}";
   if (succeeds(first->load({.url = URL::file(std::filesystem::absolute("own.json"))})))
     return std::puts("A store reads the listener's files"), 1;
