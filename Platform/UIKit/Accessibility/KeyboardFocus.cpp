@@ -306,6 +306,7 @@ void KeyboardFocus::openMenu(const Ref<UIAccessible>& element) {
 void KeyboardFocus::drop(const Weak<UIView>& clicked) {
   if (isPressing_) return;
   clicked_ = FocusPath(rowAround(clicked.lock()));
+  sentList_.reset();
   if (isActive_) end();
 }
 void KeyboardFocus::end() {

@@ -460,6 +460,11 @@ TEST_F(KeyboardFocusTest, thePageScrollsOnlyForWhoScrolls) {
   press({Key::pageDown});
   RunLoop::main().run(1);
   EXPECT_EQ(focused(), "list 21") << "not at a button in it, as it was at a row's only one";
+
+  addButton("below", {0, 500, 100, 40}, page->view());
+  InputDispatcher::shared().drag(window.get(), {300, 400}, {300, 200});
+  EXPECT_THAT(press({Key::tab}, KeyModifiers::shift), ElementsAre("below"));
+  EXPECT_TRUE(list->isMoving()) << "a finger has sent it since";
 }
 
 TEST_F(KeyboardFocusTest, keysThatComeQuicklyLeadWhereSlowOnesDo) {
