@@ -33,6 +33,7 @@ struct UIScrollView::Motion {
   ScrollMotion x{}, y{};
   double lastStep = 0;
   bool isFling = false, turnsAtEdges = false;
+  bool isByLines = false;  // a key's, which may be held
   std::function<CGPoint()> destination{};  // where the end is by now
   int arrivals = 0;  // there, though it has moved since
   Block whenThere{};
@@ -365,9 +366,11 @@ void UIScrollView::scroll(Step step, int direction) {
     const auto [least, greatest] = range();
     return CGPoint{contentOffset().x, direction < 0 ? least.y : greatest.y};
   };
-  if (motion_ && motion_->whenThere) {
+  const bool goesOn =
+      step == Step::line && motion_ && motion_->isByLines && (motion_->end().y - contentOffset().y) * direction > 0;
+  if (motion_ && motion_->whenThere && !goesOn) {
     if (motion_->destination && motion_->destination() == edge()) return;  // wherever that is by then
-    if (step != Step::all) comeToRest();  // so a held key moves it evenly, and no further than it is held
+    if (step != Step::all) comeToRest();  // so a held key moves it no further than it is held
   }
   InputDispatcher::shared().scrolled(strong(this));
   constexpr CGFloat line = 60;  // as a click of the wheel
@@ -378,7 +381,9 @@ void UIScrollView::scroll(Step step, int direction) {
   } else {
     const auto from = motion_ ? motion_->end() : contentOffset();
     const auto way = direction * (step == Step::line ? line : page);
-    setContentOffset(restingPlace(range().nearest({from.x, from.y + way})), true);
+    const auto end = onPixels(restingPlace(range().nearest({from.x, from.y + way})));
+    if (!goesOn) setContentOffset(end, true);
+    if (motion_ && step == Step::line) glideTo(end);
   }
   const auto takeFocusAlong = weakly(this, [=](UIScrollView& self) {
     if (step == Step::pageBySpace) return;  // which would press what has the focus, and shall go on scrolling
@@ -391,6 +396,13 @@ void UIScrollView::scroll(Step step, int direction) {
     takeFocusAlong();
   }
   showIndicator();
+}
+
+// A spring keeps its speed when the key goes on.
+void UIScrollView::glideTo(CGPoint end) {
+  if (!std::exchange(motion_->isByLines, true))
+    motion_->y = ScrollMotion::spring(contentOffset().y, end.y, motion_->lastStep, 0);
+  motion_->redirect(end);
 }
 
 // The finger.

@@ -318,10 +318,15 @@ TEST_F(UIScrollViewTest, keysScrollIt) {
   EXPECT_EQ(press(Key::home), 0);
   for (int repeats = 0; repeats < 20; ++repeats) {
     InputDispatcher::shared().keyPressed({.key = Key::down, .isRepeated = repeats > 0});
-    wait(1 / 30.);
-    EXPECT_NEAR(y(), repeats * 60, 20) << "evenly while the key is held";
+    const auto before = y();
+    wait(1 / 60.);
+    const auto halfWay = y();
+    wait(1 / 60.);
+    if (repeats < 10) continue;
+    EXPECT_NEAR(halfWay - before, 30, 8) << "evenly while the key is held";
+    EXPECT_NEAR(y() - halfWay, 30, 8);
   }
-  wait(0.4);
+  wait(0.7);
   EXPECT_EQ(y(), 1200);
   for (const auto key : {Key::home, Key::end, Key::end, Key::pageDown}) InputDispatcher::shared().keyPressed({key});
   wait(0.1);
