@@ -110,13 +110,14 @@ bool CollectionRowPan::revealActions(const IndexPath& indexPath, bool leading) {
 }
 
 bool CollectionRowPan::layOutActions(const IndexPath& indexPath, bool leading) {
-  close();
   const auto page = page_.lock();
   const auto configuration = page ? page->collectionViewLayout()->swipeActions(indexPath, leading) : std::nullopt;
+  const auto name = page ? nameOnScreen(page->cellForItem(indexPath)) : "";  // asks the delegate, who may change rows
+  close();
   const auto cell = page ? page->cellForItem(indexPath) : nullptr;
   if (!configuration || configuration->actions.empty() || !cell) return false;
   openRow_ = cell;
-  actions_ = make<RowActionsView>(*configuration, nameOnScreen(cell), weakly(this, &CollectionRowPan::perform));
+  actions_ = make<RowActionsView>(*configuration, name, weakly(this, &CollectionRowPan::perform));
   page->insertSubviewBelow(actions_, *cell);
   const auto length = std::min(actions_->lengthFitting(), cell->bounds().width());
   pulledBy_ = 0;

@@ -667,6 +667,17 @@ TEST_F(UICollectionViewTest, pulledAsideARowOffersItsActions) {
   EXPECT_EQ(KeyboardFocus::shared().element()->accessibilityLabel(), "Save") << "where it was is out of sight";
   input.keyPressed({Key::left});
   EXPECT_EQ(KeyboardFocus::shared().element()->accessibilityLabel(), "Save") << "no key leads there";
+
+  struct Restless : Object, UICollectionViewDelegate {
+    bool shouldHighlightItemAt(UICollectionView& list, const IndexPath&) override {
+      list.setNeedsLayout();
+      list.layoutIfNeeded();
+      return true;
+    }
+  };
+  const auto restless = make<Restless>();
+  view->setDelegate(restless);
+  EXPECT_TRUE(view->revealSwipeActions({0, 0}, false)) << "whatever is laid out meanwhile";
 }
 
 TEST_F(UICollectionViewTest, aRowDeletedByItsOwnButtonGoesOnOut) {
