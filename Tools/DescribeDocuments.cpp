@@ -25,9 +25,13 @@ namespace {
 
 constexpr auto introduction = R"(# What a catalogue may hold
 
-A catalogue is a folder of JSON documents and pictures. `https://catalogue.example/show/a?page=2` is `show/a.json` there, `library://shows` is `library/shows.json`, and the picture `https://catalogue.example/art/a/{w}x{h}.png` is `art/a.png` or `art/a.jpg`. Other formats aren't read.
+- [Addresses](#addresses): what the interface asks for, and what your server answers
+- [Items](#items): what shelves show
+- [Actions](#actions): what a tap does; [Links](#links): which pages it opens
+- [Other objects](#other-objects): pages, shelves, artwork, and all else that stands behind a key
+- [Names](#names), for keys that take one of many; [Texts](#texts), and where they take markup
 
-A document has at most 4 MB. A longer list goes on at its `nextPageUrl`, and rows need no more than the first sentences of a summary.
+A catalogue is a folder of JSON documents and pictures. `https://catalogue.example/show/a?page=2` is `show/a.json` there, `library://shows` is `library/shows.json`, and the picture `https://catalogue.example/art/a/{w}x{h}.png` is `art/a.png` or `art/a.jpg`. Other formats aren't read.
 
 A document is a page with shelves, and each shelf has items of one kind:
 
@@ -38,27 +42,22 @@ A document is a page with shelves, and each shelf has items of one kind:
     "identifier": "new", "itemKind": "largeLockup", "header": {"title": "New Shows"},
     "items": [{
       "title": "The Lighthouse Log", "orrinId": "1002",
-      "icon": {"urlTemplate": "https://catalogue.example/art/lighthouse/{w}x{h}.png", "style": "roundedRect"},
-      "clickAction": {"type": "FlowAction", "page": "page", "pageUrl": "https://catalogue.example/show/lighthouse"}
+      "icon": {"urlTemplate": "https://catalogue.example/art/the-lighthouse-log/{w}x{h}.png", "style": "roundedRect"},
+      "clickAction": {"type": "FlowAction", "page": "page", "pageUrl": "https://catalogue.example/show/the-lighthouse-log"}
     }]
   }]
 }
 ```
 
-The `orrinId` is the number of a show, a channel or an episode in the store. What has none in a list can't be followed or saved there.
+The `orrinId` is the number of a show, a channel or an episode in the store. What has none in a list can't be followed or saved there, and an episode's row doesn't show whether it plays.
 
-What a page shows is kept while the app runs. A page that is opened, or returned to, with a document that is older than five minutes shows it, asks for it again, and takes over what has changed. An app that wants another time overrides `StoreDataProvider::timeUntilOld`.
+In the tables below, a key with a star has to be there; without a word behind it, it is a text. What isn't plain about a key stands at the end of its row. `DescribeDocuments` writes this page, from the code that reads the documents.
 
 What doesn't fit is left out, and the log says where and why. `ReadChangedDocuments FOLDER` checks a whole folder, and names keys that nothing reads, too. It fails if there is a mistake, or no page.
 
-This page is written by `DescribeDocuments`, from the code that reads the documents. A key with a star has to be there; without a word behind it, it is a text.
+A document has at most 4 MB. A longer list goes on at its `nextPageUrl`, and rows need no more than the first sentences of a summary.
 
-## Texts
-
-Texts may stand in a document as a feed has them.
-
-- These take markup: the `description` of a show's header, `channelDescription`, an episode's `summary`, `secondSummary` and `transcript`, and the `content` of a paragraph that isn't `plain`. `<b>`, `<a href>`, lists and all tags that make lines count; without any that do, the text's own lines are kept. Rows show it on one line; `<mark timestamp>` plays from there in them, and nowhere else.
-- A `plain` paragraph shows what stands there. All other texts for the listener drop only formatting that has an end, such as `<b>New</b>`, so that `std::vector<int>` stays what it is. `&amp;` is `&` there, too.
+What a page shows is kept while the app runs. A page that is opened, or returned to, with a document that is older than five minutes shows it, asks for it again, and takes over what has changed. An app that wants another time overrides `StoreDataProvider::timeUntilOld`.
 
 ## Addresses
 
@@ -70,40 +69,19 @@ What the interface itself opens. Links lead to all other pages.
 | `search/hints?term=…`, `search/results?term=…` | what is found, while somebody types and after Enter; also under `library://`. In a catalogue that lies in a folder, the words of a show's `summary` are searched, too, though no row shows it |
 | `library://listen`, `library`, `shows`, `channels`, `highlights`, `recentlyAdded`, `recentlyUpdated` | the pages of the library |
 | `library://episodes/latest`, `bookmarks`, `downloaded`, `saved`, `played`, `unplayed` | its episodes, with `?filter=unplayed` only some. The tabs are the first three; "Saved" asks for `bookmarks` |
-| `library://episodes/showEpisodes/UUID`, `showUnplayed/UUID`, `showDownloaded/UUID`, `stationShow/UUID` | those of one show, the last in a station |
+| `library://episodes/showEpisodes/UUID`, `showUnplayed/UUID`, `showDownloaded/UUID`, `stationShow/UUID` | those of one show, the last in a station, by its `stationShowUuid` |
 | `library://show/UUID`, `library://show/UUID/episodes`, `library://station/UUID` | what is in it |
 | `account` | of who is signed in: `{"links": [{"title": "Redeem a Code", "action": {…}}]}` |
-| `account/session` | to a sent `accountName` and `password`: `{}`, or an `error` for the log. `DELETE` signs out. Where the store asks for a session that is missing or has ended (HTTP's 401), the provider answers a `SignedOutError`: nobody is signed in any more, and the pages that need an account ask for it. What the listener has opened and typed stays until somebody else signs in. The settings keep who is signed in, so the provider keeps the session's cookies, too. Each of the three ends the session before: the provider forgets it and its cookies, also those that an earlier answer still brings |
-| `reviews/mine/SHOW` | what the listener has written of a show, by its number: `title`, `body`, `nickname` and `rating`, a number up to 1; before that `{}`. A new one is sent there, and `{}` or an `error` for the listener comes back |
+| `account/session` | to a sent `accountName` and `password`: `{}`, or an `error` for the log. `DELETE` signs out |
+| `reviews/mine/SHOW` | what the listener has written of a show, by its number: `title`, `body`, `nickname` and `rating`, a number up to 1; before that `{}`. A new one is sent there |
+| where a review, a rating or another `HttpAction` is sent | `{}`, or an `error` if the store hasn't taken it: for the listener if it was a review, else for the log |
 | `offers/CHANNEL` | whether one can try it, by its number: `{"offers": [{"isFreeTrial": true}]}`; may be missing |
 | `upsell/SHOW` | what the player offers for a show, by its number: the keys of an `episodeUpsellBanner`; may be missing |
 
-## Words
+Where the store asks for a session that is missing or has ended (HTTP's 401), the provider answers a `SignedOutError`: nobody is signed in any more, and the pages that need an account ask for it. What the listener has opened and typed stays until somebody else signs in. The settings keep who is signed in, so the provider keeps the session's cookies, too. Signing in, signing out and a `SignedOutError` each end the session before: the provider forgets it and its cookies, also those that an earlier answer still brings.
+)";
 
-What some of them do.
-
-| where | word | what it does |
-|---|---|---|
-| `crop` of an artwork | `sr` | the picture fills its place, and its edges may be cut off. Without it all of it shows, and wide places keep a band below it |
-| `style` of an artwork | `roundedRect` | its corners are round. Without a word, or where a text stands for the artwork, those in lists are square |
-| `flowPage` of a page | `topLevelPage` | its title is large, as that of a tab |
-| `presentationContext` | `push` | the page opens in the tab, with a way back; without a word that is what most do |
-| | `presentModal…`, `presentCard`, `presentSheet`, `presentPopover` | it opens over the others |
-| | `select` | the tab shows that the page belongs to |
-| | `replaceTopView`, `replace` | it takes the place of this page, or of all pages of the tab. The tab's button leads back to its own |
-| `kind` of a header's `action` | `titleLink` | the title of the shelf leads on, unless all items of its row are in sight |
-| `kind` of a `primaryArtwork` | `logo` | a channel shows it in place of its name. With `cover`, or without a word, it shows the name alone |
-| `channelDescription` | | shows in wide windows, if the `offerType` is `paid` |
-| `kind` of `metadata` | `ratings` | shows from 31 ratings on |
-| | `genre` | nothing: a genre shows as `title` |
-| `followAction` of a show | | shows its button in wide windows of a Mac alone. `follow` among the `headerButtonItems` of its page shows one everywhere |
-| `countsPerStar` | | begins with those who gave five stars |
-| `parameters` of a `rateAction` | | the first takes the number of stars; without one they can't be sent |
-| answer to a rating, or another `HttpAction` | `error` | the store hasn't taken it. The text is for the log |
-| `orrinId` of an `episodeOffer` | | by it buttons know what plays, and pause it. The action's `contentId` does as well, or the `orrinId` of the episode that the item is |
-| `type` of an item | `LegacyEpisodeLockup`, `LegacyChannelLockup` | says that a `topSearchResult`, or a lockup in a list of several kinds, is an episode or a channel. Without it, it is a show |
-| `item` of a `contextMenu` | | is the show, the channel or the episode that the header of the page shows. An episode needs its `playAction` if its menu is to play it |
-
+constexpr auto links = R"(
 ## Links
 
 What the `page` of a `FlowAction` needs. Without that it opens nothing, or a page that says so, and the log names it. All others need nothing.
@@ -118,16 +96,69 @@ What the `page` of a `FlowAction` needs. Without that it opens nothing, or a pag
 | `stationEpisodeDetails`, `stationShowEpisodes` | an action of type `StationEpisodeDetailsFlowAction` or `StationShowEpisodesFlowAction`; the first also `pageUrl`, the UUID of an episode |
 | `channel`, `reviews`, `longDescription`, `upsell` | `pageData`: a `ChannelDetail`, `ReviewsPage`, `LongDescription` or `UpsellInformation` |
 | `singleSubscriptionConfirmation`, `multipleSubscriptionConfirmation` | `pageData`: an `UpsellInformation`, or a list of `LegacyChannelLockup` |
-| `writeReview` | `pageUrl`, where the `body` of a review is sent, and `{}` or an `error` for the listener comes back |
+| `writeReview` | `pageUrl`, where the `body` of a review is sent |
 | `writeReviewMac` | `pageUrl` with `?id=`, the show's number, by which `reviews/mine/SHOW` is asked; `pageData`, its name |
 | `finance`, `financeSubscriptions` | `pageUrl`, a page of the web |
 | `libraryTab`, `sharedWithYou`, `viewController` | an app that opens them in its code: a document can't fill them |
 )";
 
-constexpr auto aboutItems =
-    "By the `itemKind` of their shelf. `./run --url https://catalogue.example/gallery` shows them all. Wide headers "
-    "name who provides a show by its `providerTitle`, narrow ones by the `title` of its `providerAction`, as all do "
-    "for an episode.";
+constexpr auto texts = R"(
+## Texts
+
+Texts may stand in a document as a feed has them.
+
+- These take markup: the `description` of a show's header, `channelDescription`, an episode's `summary`, `secondSummary` and `transcript`, and the `content` of a paragraph that isn't `plain`. `<b>`, `<a href>`, lists and all tags that make lines count; without any that do, the text's own lines are kept. Rows show it on one line; `<mark timestamp>` plays from there in them, and nowhere else.
+- A `plain` paragraph shows what stands there. All other texts for the listener drop only formatting that has an end, such as `<b>New</b>`, so that `std::vector<int>` stays what it is. `&amp;` is `&` there, too.
+)";
+
+struct Note {
+  std::string_view row, text;
+};
+// What isn't plain about a key, by the first name in its row.
+constexpr Note notes[] = {
+    {"FlowAction", "What each `page` needs stands under [Links](#links)"},
+    {"Page", "`flowPage` with `topLevelPage`: the title is large, as that of a tab"},
+    {"PlayAction",
+     "Buttons pause the episode by the `orrinId` of the `episodeOffer`, by the `contentId`, or by the `orrinId` of the "
+     "episode that the item is"},
+    {"artwork",
+     "`crop` with `sr`: the picture fills its place, and its edges may be cut off. Without it all of it shows, and the "
+     "rest of the place stays empty"},
+    {"artwork",
+     "`style` with `roundedRect`: the corners are round. Without a word, or where a text stands for the artwork, those "
+     "in lists are square"},
+    {"channelUber", "`channelDescription` shows in wide windows, if the `offerType` is `paid`"},
+    {"channelUber",
+     "`primaryArtwork` with `logo` shows in place of the name, also if it can't be loaded. With `cover`, or without a "
+     "word, the name shows alone"},
+    {"circleLockup",
+     "A `topSearchResult`, or a lockup in a list of several kinds, is a show, unless its `type` is "
+     "`LegacyEpisodeLockup` or `LegacyChannelLockup`"},
+    {"episodeUber", "The `title` of the `providerAction` names who provides the episode"},
+    {"header", "`action` with `titleLink`: the title of the shelf leads on, unless all items of its row are in sight"},
+    {"headerButtonItems",
+     "`item` is the show, the channel or the episode that the header of the page shows. An episode needs its "
+     "`playAction` if its menu is to play it"},
+    {"metadata", "`ratings` show from 31 on, `genre` never: a genre shows as `title`"},
+    {"presentationContext", "`push`: the page opens in the tab, with a way back; without a word that is what most do"},
+    {"presentationContext", "`present…`: it opens over the others"},
+    {"presentationContext", "`select`: the tab shows whose page it is. What is none of a tab opens over the others"},
+    {"presentationContext",
+     "`replaceTopView`, `replace`: it takes the place of this page, or of all pages of the tab. The tab's button leads "
+     "back to its own"},
+    {"ratings", "`countsPerStar` begins with those who gave five stars"},
+    {"showUber",
+     "`providerTitle` names who provides the show in wide headers, the `title` of the `providerAction` in narrow ones"},
+    {"showUber",
+     "`primaryArtwork` with `logo`: the name stands in the `backgroundArtwork`, and narrow headers show neither name "
+     "nor cover beside it"},
+    {"showUber",
+     "`followAction` shows no button: `follow` among the `headerButtonItems` of the page does. With "
+     "`legacyFollowAction` and `offerDisplayProperties` it stands in the wide headers of a Mac"},
+    {"tapToRate",
+     "The first of the `parameters` of the `rateAction` takes the number of stars, such as `\"4\"`; without one they "
+     "can't be sent"},
+};
 
 const std::string sampleText = "://[";  // no name, no address and no colour
 
@@ -214,10 +245,13 @@ class Description {
       }
     }
     for (const auto& [list, key] : names_) names.insert(row({key}, list));
-    return introduction + table("Items", aboutItems, "kind", "keys", items) +
-           table("Actions", "By their `type`, without which a tap does nothing.", "type", "keys", actions) +
+    return introduction +
+           table("Items",
+                 "By the `itemKind` of their shelf. `./run --url https://catalogue.example/gallery` shows them all.",
+                 "kind", "keys", items) +
+           table("Actions", "By their `type`, without which a tap does nothing.", "type", "keys", actions) + links +
            table("Other objects", "By the key that they stand behind, or by their `type`.", "object", "keys", others) +
-           table("Names", "For keys that take one of many.", "key", "names", names);
+           table("Names", "For keys that take one of many.", "key", "names", names) + texts;
   }
 
  private:
@@ -233,7 +267,10 @@ class Description {
   static std::string row(const std::vector<std::string>& names, const std::string& about) {
     std::vector<std::string> all;
     std::ranges::transform(names, std::back_inserter(all), code);
-    return "| " + joined(all, ", ") + " | " + about + " |\n";
+    auto row = "| " + joined(all, ", ") + " | " + about;
+    for (const auto& note : notes)
+      if (note.row == names[0]) row.append("<br>").append(note.text);
+    return row + " |\n";
   }
   static std::string table(const std::string& title, const std::string& about, const std::string& first,
                            const std::string& second, const Rows& rows) {
@@ -360,7 +397,8 @@ class Description {
       return between(ask(document, location, sampleText).complaint, "This should be ", ", not a value");
     constexpr std::size_t longestList = 100;
     if (const auto list = joined(names, " / "); list.size() < longestList) return "(" + list + ")";
-    return "one of the names of " + code(names_.try_emplace(joined(names, ", "), lastKey(location)).first->second);
+    return "one of the [names](#names) of " +
+           code(names_.try_emplace(joined(names, ", "), lastKey(location)).first->second);
   }
 
   static std::string lastKey(const std::string& location) {
@@ -375,6 +413,8 @@ class Description {
 
 int describeDocuments(const std::string& program, const std::filesystem::path& file, bool isCheck) {
   const auto text = Description().text();
+  for (const auto& note : notes)
+    if (text.find(note.text) == text.npos) std::cerr << "No row begins with " << note.row << ": " << note.text << '\n';
   if (isCheck) {
     std::stringstream present;
     present << std::ifstream(file).rdbuf();
