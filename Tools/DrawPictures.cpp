@@ -512,7 +512,7 @@ bool draw(const JSON& picture, const std::filesystem::path& folder) {
   }
   if (isNameplate) return save(*nameplate(pixels, title.value_or(name), colors));
   if (title && pixels.height > pixels.width) return save(*poster(pixels, name, colors, *title, composition->second));
-  if (title && pixels.width > pixels.height) return save(*banner(pixels, name, colors, *title, composition->second));
+  if (title && picture["isBanner"].boolean()) return save(*banner(pixels, name, colors, *title, composition->second));
   const auto [drawShapes, titlePlace] = composition->second;
   Canvas canvas(pixels, name, colors, shownArea(pixels, titlePlace, title.has_value()));
   drawShapes(canvas);

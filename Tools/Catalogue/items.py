@@ -203,7 +203,7 @@ def room_artwork(room):
 
 def room_banner(room):
     """Its picture with its name, where no other text says it."""
-    return artwork(f"room-{room.name}-banner", room.picture, (960, 540), title=room.title, crop="sr")
+    return artwork(f"room-{room.name}-banner", room.picture, (960, 540), title=room.title, is_banner=True, crop="sr")
 
 
 def room_action(room):

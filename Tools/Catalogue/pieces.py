@@ -9,12 +9,12 @@ def thing(**fields):
     return {key: value for key, value in fields.items() if value is not None}
 
 
-def artwork(name, picture, size=(600, 600), title=None, lost=False, has_caption=False, **more):
+def artwork(name, picture, size=(600, 600), title=None, lost=False, has_caption=False, is_banner=False, **more):
     """Says how a picture is found, and has it drawn."""
     composition, *colors = picture.split()
     if not lost and not any(known["name"] == name for known in pictures):
         pictures.append(thing(name=name, composition=composition, colors=colors, width=size[0], height=size[1],
-                              title=title, hasCaption=has_caption or None))
+                              title=title, hasCaption=has_caption or None, isBanner=is_banner or None))
     address = name if lost else f"{STORE}art/{name}/{{w}}x{{h}}{{c}}.{{f}}"  # by a name alone the library is asked
     return thing(urlTemplate=address, width=size[0], height=size[1],
                  backgroundColor="#" + colors[0], textColors=["#" + color for color in reversed(colors)],
