@@ -179,8 +179,8 @@ std::size_t countMistakes(const std::filesystem::path& file, const JSON& documen
   if (file.parent_path().filename() == "search") addSearchedKeys(document, asked);
   findUnreadKeys(document, "", asked, context);
   if (page) findConfusedEpisodes(*page, context);
-  for (const auto& incident : context.incidents)
-    std::cerr << file.string() << ": " << incident.location << ": " << incident.message << '\n';
+  for (const auto& [title, message, location] : context.incidents)
+    std::cerr << file.string() << ": " << (location.empty() ? "" : location + ": ") << message << '\n';
   return context.incidents.size();
 }
 
