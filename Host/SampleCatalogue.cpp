@@ -205,7 +205,7 @@ void SampleCatalogue::fill(JSON& page, const URL& url) {
       const bool isItselfFound = isFound(item, term);
       if (isItselfFound || list.page == "search/hints") items.push_back(std::move(item));  // of a show that was found
     }
-    putTitlesFirst(items, term);
+    putTitlesFirst(items, term);  // of this page: later ones may have more
     for (const auto& own : layout["items"]) items.push_back(own);
     shelves.push_back(layout);
     shelves[shelves.size() - 1]["items"] = std::move(items);
@@ -413,7 +413,7 @@ void SampleCatalogue::continueShows(JSON& page, const URL& url) {
     }
 }
 
-// Changes.
+// Changes. Who hears of one asks in a later turn, so what is gone through here stays as it is.
 
 void SampleCatalogue::listsDidChange(const std::string& column) {
   for (const auto& url : shown_) {

@@ -286,6 +286,7 @@ struct MediaFile::Contents {
   }
   MediaFailure failureFor(int error) {
     if (isWeb && isOverdue()) return MediaFailure::unreachable;  // what came until then only looks damaged
+    // The last one is what an address says that has run out: to ask again is in vain.
     for (const int refusal : {AVERROR(ENOENT), AVERROR_HTTP_NOT_FOUND, AVERROR_HTTP_FORBIDDEN})
       if (error == refusal) return MediaFailure::missing;
     const bool isAboutContents =

@@ -2,7 +2,8 @@
 """Writes the sample catalogue in Host/Resources from the tables beside this program.
 
 Run it without arguments for the documents, and with the path of the built DrawPictures to draw the pictures as well.
-Then it also makes what is heard and seen, for which it needs the program ffmpeg with its speech filter.
+Then it also makes what is heard and seen, for which it needs the program ffmpeg with its speech filter. Most pictures
+come out with edges a little other than those that are kept here: commit only the ones that you meant to change.
 """
 import json
 import pathlib

@@ -99,7 +99,7 @@ std::vector<UIKeyCommand> UINavigationController::keyCommands() {
   return commands;
 }
 void UINavigationController::goBack() {
-  if (transitionCoordinator()) return;
+  if (transitionCoordinator()) return;  // who presses twice goes back once
   if (const auto tip = stack_.size() > 1 ? presentedViewController() : nullptr) tip->dismiss(true);
   popViewController(true);
 }
