@@ -6,6 +6,7 @@
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "AppFamily/Testing.h"
+#include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/NSUserDefaults.h"
 
 namespace CorvinaKit::MercatorKit {
@@ -67,6 +68,11 @@ TEST_F(TabMenuTest, survivesWhatElseMayBeStored) {
     const auto subscription = provider()->sections().sink([&](const auto& sections) { menu = sections; });
     EXPECT_EQ(menu.at(1).items, TabMenu::items(TabMenu::Group::library, InterfaceMode::sidebar)) << stored;
   }
+}
+
+TEST_F(TabMenuTest, eachTabIsFoundByItsNumberInTheBar) {
+  for (const auto tab : allCases<Kind>())
+    EXPECT_EQ(NavigationTab::fromIntValue(NavigationTab(tab).intValue()), NavigationTab(tab)) << caseName(tab);
 }
 
 TEST_F(TabMenuTest, findsTheItemOfATab) {
