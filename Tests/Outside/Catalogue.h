@@ -85,10 +85,9 @@ class Catalogue : public Object, public StoreDataProvider {
     QObject::connect(reply, &QNetworkReply::finished, [=, this, handler = std::move(handler)] {
       reply->deleteLater();
       keepCookies();
-      const auto status = reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
-      const bool isStores = reply->url().host() == urlOf(server_).host();  // others have accounts of their own
-      if (reply->error() && (status < 400 || !isStores))
-        return handler(make<Error>(reply->errorString().toStdString()));
+      auto status = reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
+      if (status == 401 && reply->url().host() != urlOf(server_).host()) status = 403;  // it has accounts of its own
+      if (reply->error() && status < 400) return handler(make<Error>(reply->errorString().toStdString()));
       handler(httpAnswer(status, reply->readAll().toStdString(), request));
     });
   }
