@@ -121,6 +121,7 @@ TEST_F(NotificationCenterTests, defaultsSurviveInAFile) {
     first->set("volume", volume);
   }
   RunLoop::main().run(1);
+  EXPECT_EQ(std::filesystem::status(file).permissions(), std::filesystem::perms(0600)) << "others may read it";
   EXPECT_EQ(read()->string("name"), "caf\xC3\xA9 \xEF\xBF\xBD");
   EXPECT_EQ(read()->number("volume"), 0.5);
 

@@ -1,19 +1,16 @@
 // The listener's library: follows shows, saves episodes, and keeps each as the store has described it.
 #pragma once
 
-#include <AppFamily/MercatorKit/Models/StationDetail.h>
 #include <AppFamily/MercatorKit/Services/RecordingServices.h>
 #include <AppFamily/MercatorKit/Store/StoreDataProvider.h>
 #include <AppFamily/Services/ACAccountStore.h>
-#include <Platform/Foundation/DispatchQueue.h>
 #include <Platform/Foundation/NSUserDefaults.h>
 #include <Platform/Foundation/Text.h>
 #include <Platform/UIKit/Controls/UIMenu.h>
 
-#include <algorithm>
 #include <map>
+#include <set>
 #include <string>
-#include <utility>
 #include <vector>
 
 namespace Podcasts {
@@ -27,39 +24,32 @@ class Library : public RecordingLibrary {
   void init() {
     RecordingLibrary::init();
     account_ = ACAccountStore::changes().sink([this](const auto&) { accountDidChange(); });
+    departure_ = ACAccountStore::departures().sink([this](const auto&) { stations()->send({}); });  // they were theirs
     accountDidChange();
   }
 
   // What buttons and menus ask for.
   Later<bool> subscribe(std::optional<URL>, std::optional<OrrinId> show, std::optional<std::string>, bool,
                         bool) override {
-    if (!show) return answered(false);  // a feed that isn't in the store
-    return keep(show->stringValue, described(show->stringValue));
+    return keep(show.value_or(OrrinId()), true);
   }
-  Later<bool> unfollow(const std::string& number) override { return keep(number, nullptr); }
+  Later<bool> unfollow(const std::string& number) override { return keep({number}, false); }
   void setBookmarked(const EpisodeStateIdentifier& episode, bool isSaved) override {
-    const auto* number = std::get_if<OrrinId>(&episode);
-    if (!number) return;  // an episode that isn't in the store
-    auto item = described(number->stringValue);
-    item["isEpisode"] = true;
-    keep(number->stringValue, isSaved ? item : JSON());
+    if (const auto* number = std::get_if<OrrinId>(&episode)) keep(*number, isSaved, true);
   }
   std::vector<Ref<UIMenuElement>> menuOf(const OrrinId& show) {
     if (show.isEmpty()) return {};  // it isn't in the store
-    if (!kept_.contains(show.stringValue))
-      return {make<UIAction>("Follow", [=, this](UIAction&) { subscribe({}, show, {}, false, false); })};
-    return {make<UIAction>("Unfollow", [=, this](UIAction&) { unfollow(show.stringValue); })};
+    const bool isFollowed = kept_.contains(show.stringValue);
+    return {make<UIAction>(isFollowed ? "Unfollow" : "Follow", [=, this](UIAction&) { keep(show, !isFollowed); })};
   }
 
   // The pages under library://, such as library://shows. Without shelves they say that they are empty.
   JSONObject page(const URL& url) const {
-    const auto address = withoutQuery(url).absoluteString();
-    const auto title = titles.find(address);
+    const auto list = url.host().value_or("") + url.path();
     std::string term;  // that is searched for in the library
     for (const auto& [key, value] : url.queryItems().value_or(std::vector<QueryItem>()))
       if (key == "term") term = value.value_or("");
     auto shelves = JSON::array();
-    if (title == titles.end()) return {{"id", address}, {"shelves", shelves}};
     const auto add = [&](const char* itemKind, bool isOfEpisodes) {
       std::vector<JSON> items;
       for (const auto& item : kept_)
@@ -68,90 +58,79 @@ class Library : public RecordingLibrary {
           items.push_back(item);
       if (!items.empty()) shelves.push_back({{"identifier", itemKind}, {"itemKind", itemKind}, {"items", items}});
     };
-    if (address != saved) add("largeLockup", false);
-    if (address == saved || address == "library://library") add("episodeMultiShow", true);
-    return {{"id", address}, {"title", title->second}, {"shelves", shelves}};
+    if (lists.contains(list) && list != saved) add("largeLockup", false);
+    if (list == saved || list == "library") add("episodeMultiShow", true);
+    return {{"id", list}, {"shelves", shelves}};
   }
   void learn(const URL& address, const JSONObject& page) {  // how lists show its shows, and who may hear its episodes
-    std::optional<std::string> show;  // that the page's button follows
+    std::string show;  // that the page's button follows
     for (const auto& button : page["headerButtonItems"])
       if (button.contains("show")) show = numberOf(button["show"]);
     for (const auto& shelf : page["shelves"])
       for (const auto& item : shelf["items"]) {
-        const auto number = numberOf(item);
-        if (number && item.contains("icon")) known_[*number] = item;
-        auto headed = numberOf(item["followAction"]["podcastOffer"]);
-        if (!headed && item.contains("primaryArtwork")) headed = show;
-        if (item.contains("showArtwork") || item.contains("artwork")) headed = number;  // an episode, or a hero
-        if (headed) known_.try_emplace(*headed, fromHeader(*headed, item, address));
         for (const auto* episode : {&item, &item["episodeToPlay"]})
-          if (const auto own = numberOf(*episode))
-            entitlements_[*own] = stringAt(*episode, "episodeEntitlementState").value_or("none");
+          entitlements_[numberOf(*episode)] = (*episode)["episodeEntitlementState"];
+        auto number = numberOf(item);
+        if (number.empty()) number = numberOf(item["followAction"]["podcastOffer"]);
+        if (number.empty() && item.contains("primaryArtwork")) number = show;
+        if (number.empty()) continue;
+        known_.try_emplace(number, asInLists(item, address));
+        if (item.contains("icon")) known_[number] = item;
       }
   }
   bool isForSubscribers(const OrrinId& episode) const {
-    return stringAt(entitlements_, episode.stringValue) == "notEntitled";
+    return !episode.isEmpty() && stringAt(entitlements_, episode.stringValue) == "notEntitled";
   }
   const Ref<Combine::PassthroughSubject<URL>>& changes() const { return changes_; }
 
  private:
-  static constexpr auto saved = "library://episodes/bookmarks";  // all are unplayed: nobody keeps what was played
-  static inline const std::map<std::string, std::string> titles{{"library://listen", "Listen Now"},
-                                                                {"library://library", "Library"},
-                                                                {"library://shows", "Shows"},
-                                                                {"library://recentlyUpdated", "Recently Updated"},
-                                                                {"library://search/hints", "Search"},
-                                                                {"library://search/results", "Search"},
-                                                                {saved, "Saved"}};
+  static constexpr auto saved = "episodes/bookmarks";  // all are unplayed: nobody keeps what was played
+  static inline const std::set<std::string> lists{"listen",       "library",        "shows", "recentlyUpdated",
+                                                  "search/hints", "search/results", saved};
 
-  static std::optional<std::string> numberOf(const JSON& item) {  // which may be a text, too
-    const auto& number = item["orrinId"];
-    return number.isNull() ? std::nullopt : std::optional(describe(number));
+  static std::string numberOf(const JSON& item) {  // empty for what isn't in the store
+    return item["orrinId"].isNull() ? "" : describe(item["orrinId"]);
   }
   // Heroes, and the header of its own page, describe a show or an episode in other words than lists do.
-  static JSON fromHeader(const std::string& number, const JSON& header, const URL& page) {
+  static JSON asInLists(const JSON& item, const URL& page) {
     const JSON open{{"type", "FlowAction"}, {"page", "page"}, {"pageUrl", page.absoluteString()}};
-    auto icon = header["artwork"];
-    for (const auto* artwork : {"showArtwork", "primaryArtwork"})
-      if (header.contains(artwork)) icon = header[artwork]["artwork"];
-    return {{"orrinId", number},
-            {"title", header["title"]},
-            {"icon", icon},
-            {"clickAction", header.contains("clickAction") ? header["clickAction"] : open},
-            {"playAction", header["primaryButtonAction"]},
-            {"episodeEntitlementState", header["episodeEntitlementState"]}};
+    const auto& cover = item[item.contains("showArtwork") ? "showArtwork" : "primaryArtwork"]["artwork"];
+    return {{"title", item["title"]},
+            {"icon", cover.isNull() ? item["artwork"] : cover},
+            {"clickAction", item.contains("clickAction") ? item["clickAction"] : open},
+            {"playAction", item["primaryButtonAction"]},
+            {"episodeEntitlementState", item["episodeEntitlementState"]}};
   }
-  JSON& described(const std::string& number) {
-    return known_.try_emplace(number, JSON{{"orrinId", number}}).first->second;
-  }
-  static std::string listener() { return lowercasedName(ACAccountStore::activeAccount().value_or("")); }
-  static std::string listenersKey() { return "followed" + listener(); }
-  static JSON followed(const std::string& key = listenersKey()) {
-    return NSUserDefaults::standard()->dictionary(key).value_or(JSON::object());
-  }
+
+  static std::string settingsKey() { return "followed" + lowercasedName(ACAccountStore::activeAccount().value_or("")); }
   void accountDidChange() {
-    if (isChanged_) write();  // it is the last listener's
-    auto shows = followed();
-    shows.update(followed("followed"));  // before signing in
-    NSUserDefaults::standard()->remove("followed");
-    NSUserDefaults::standard()->set(listenersKey(), shows);
-    kept_ = shows;
-    for (const auto& [number, item] : shows.items()) {
+    const auto settings = NSUserDefaults::standard();
+    const auto before = settings->dictionary("followed").value_or(JSON::object());  // signing in
+    settings->remove("followed");
+    kept_ = settings->dictionary(settingsKey()).value_or(JSON::object());
+    kept_.update(before);
+    settings->set(settingsKey(), kept_);
+    for (const auto& [number, item] : kept_.items()) {
       known_[number] = item;
-      if (const auto state = stringAt(item, "episodeEntitlementState")) entitlements_[number] = *state;
+      entitlements_[number] = item["episodeEntitlementState"];
     }
-    for (const auto& [number, show] : known_) tell(number, shows.contains(number));
+    for (const auto& [number, item] : known_) tell(number, kept_.contains(number));
     if (!ACAccountStore::activeAccount()) known_.clear();  // the next listener may get other words
-    changeStations();
+    episodePlayStateController()->refreshStates();  // nobody sees what the one before has heard
   }
-  // Each listener's wait for them until the app ends.
-  void changeStations() {
-    auto shown = stations()->value();
-    if (!ACAccountStore::activeAccount()) stationsOf_[listener_] = std::exchange(shown, {});
-    listener_ = listener();
-    for (const auto& station : stationsOf_[listener_])  // beside those made before signing in
-      if (std::ranges::count(shown, station->uuid(), &StationDetail::uuid) == 0) shown.push_back(station);
-    stations()->send(shown);
+  Later<bool> keep(const OrrinId& number, bool isKept, bool isEpisode = false) {
+    const auto answer = make<Promise<bool>>();
+    answer->resolve(!number.isEmpty());
+    if (number.isEmpty()) return answer;  // it isn't in the store
+    auto item = known_[number.stringValue];
+    for (const auto* key : {"identifier", "orrinId"}) item[key] = number.stringValue;
+    if (isEpisode) item["isEpisode"] = true;
+    kept_.erase(number.stringValue);
+    if (isKept) kept_[number.stringValue] = item;
+    NSUserDefaults::standard()->set(settingsKey(), kept_);
+    tell(number.stringValue, isKept);
+    for (const auto& list : lists) changes_->send(*URL::parse("library://" + list));
+    return answer;
   }
   void tell(const std::string& number, bool isFollowed) {  // all buttons that show it, or an episode that is saved
     const auto state = isFollowed ? ShowState{ShowState::InLibrary{.isFollowed = true}} : ShowState();
@@ -159,30 +138,11 @@ class Library : public RecordingLibrary {
     const auto bookmark = isFollowed ? EpisodeBookmarkState::bookmarked : EpisodeBookmarkState::notBookmarked;
     episodeBookmarkStateController()->stateMachine(OrrinId{number})->transition(bookmark);
   }
-  Later<bool> keep(const std::string& number, const JSON& item) {
-    item.isNull() ? kept_.erase(number) : void(kept_[number] = item);
-    if (!std::exchange(isChanged_, true)) DispatchQueue::main().async(weakly(this, &Library::write));
-    tell(number, !item.isNull());
-    return answered(true);
-  }
-  void write() {  // once for all that is followed in one turn
-    isChanged_ = false;
-    NSUserDefaults::standard()->set("followed" + listener_, kept_);
-    for (const auto& [page, title] : titles) changes_->send(*URL::parse(page));
-  }
-  static Later<bool> answered(bool isDone) {
-    const auto answer = make<Promise<bool>>();
-    answer->resolve(isDone);
-    return answer;
-  }
 
   std::map<std::string, JSON> known_;  // by their numbers
   JSON kept_;  // the shows that the listener follows and the episodes that are saved, likewise
-  bool isChanged_ = false;
-  JSON entitlements_;  // to episodes, by their numbers
-  std::map<std::string, std::vector<Ref<StationDetail>>> stationsOf_;
-  std::string listener_;
-  Combine::AnyCancellable account_;
+  JSON entitlements_;  // to episodes, likewise
+  Combine::AnyCancellable account_, departure_;
   Ref<Combine::PassthroughSubject<URL>> changes_ = make<Combine::PassthroughSubject<URL>>();
 };
 

@@ -23,6 +23,7 @@ class Player : public RecordingEpisodeController {
     library_ = std::move(library);
     position_ = sound_->addPeriodicTimeObserver({1}, [this](CMTime) { didMove(); });
     rate_ = sound_->rate()->sink([this](float) { didMove(); });
+    departure_ = ACAccountStore::departures().sink([this](const auto&) { pause(); });  // of the listener
   }
   void playOffer(Ref<EpisodeOffer> episode, Any) override { start(episode, beginning(episode->orrinId())); }
   void resume() override { sound_->error() ? start(episode_, beginning(episode_->orrinId())) : playSound(); }
@@ -46,7 +47,7 @@ class Player : public RecordingEpisodeController {
   void start(Ref<EpisodeOffer> episode, double position) {
     if (library_->isForSubscribers(episode->orrinId())) return refuse("Only subscribers may hear it.");
     const auto show = episode->showOffer();
-    const auto url = URL::parse(server_ + "/sound/" + (show ? show->orrinId().stringValue : "") + ".ogg");
+    const auto url = URL::parse(server_ + "sound/" + (show ? show->orrinId().stringValue : "") + ".ogg");
     if (!url) return;
     episode_ = std::move(episode);
     const auto item = make<AVPlayerItem>(make<AVURLAsset>(*url));
@@ -83,7 +84,7 @@ class Player : public RecordingEpisodeController {
   Ref<Library> library_;
   Ref<EpisodeOffer> episode_;
   Ref<AVPlayer> sound_ = make<AVPlayer>();
-  Combine::AnyCancellable position_, rate_, status_;
+  Combine::AnyCancellable position_, rate_, status_, departure_;
 };
 
 }

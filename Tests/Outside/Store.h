@@ -2,11 +2,13 @@
 #pragma once
 
 #include <AppFamily/Desktop/Window.h>
-#include <AppFamily/MercatorKit/Base/Support.h>
 #include <AppFamily/MercatorKit/Store/StoreServices.h>
 #include <CorvinaStoreUI/App/AppBootstrap.h>
 #include <Platform/Foundation/LSApplicationWorkspace.h>
 #include <Platform/UIKit/UIWindow.h>
+
+#include <QDir>
+#include <QStandardPaths>
 
 #include "Catalogue.h"
 #include "Library.h"
@@ -14,10 +16,17 @@
 
 namespace Podcasts {
 
+// Who is signed in, and what they follow. Nobody else can read it.
+inline void keepSettingsIn(const std::string& file) {
+  const auto folder = QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation);
+  QDir().mkpath(folder);
+  NSUserDefaults::standard()->keepIn(folder.toStdString() + "/" + file);
+}
+
 class Store {
  public:
   Store(const Device& device, std::string server) {
-    while (server.ends_with('/')) server.pop_back();
+    if (!server.ends_with('/')) server += '/';
     desktop_ = make<Desktop::Window>(device);
     const auto library = make<Library>();
     player_ = make<Player>(server, library);
@@ -26,10 +35,10 @@ class Store {
         .libraryDataProvider = library, .episodeController = player_, .bookmarksController = library});
     window_ = app_->makeWindow();
     window_->makeKeyAndVisible();
-    openPagesOf(server);
-    departure_ = ACAccountStore::departures().sink([player = player_](const auto&) { player->pause(); });
-    account_ = ACAccountStore::changes().sink([=](const auto&) {
-      library->episodePlayStateController()->refreshStates();  // nobody sees what the one before has heard
+    // The desktop's browser doesn't know https://catalogue.example.
+    auto& workspace = LSApplicationWorkspace::defaultWorkspace();
+    workspace.setHandler([=, open = workspace.handler()](const OpenRequest& request) {
+      return open({request.kind, addressOn(server, request.target)});
     });
   }
   void open() {  // until it is closed
@@ -39,21 +48,10 @@ class Store {
   const Ref<UIWindow>& window() const { return window_; }
 
  private:
-  // In a browser, where https://catalogue.example doesn't exist.
-  static void openPagesOf(const std::string& server) {
-    auto& workspace = LSApplicationWorkspace::defaultWorkspace();
-    workspace.setHandler([=, open = workspace.handler()](OpenRequest request) {
-      const auto store = "https://" + storeWebHost;
-      if (request.target.starts_with(store + "/")) request.target.replace(0, store.size(), server);
-      return open(request);
-    });
-  }
-
   Ref<Desktop::Window> desktop_;
   Ref<Player> player_;
   Ref<AppBootstrap> app_;
   Ref<UIWindow> window_;
-  Combine::AnyCancellable account_, departure_;
 };
 
 }

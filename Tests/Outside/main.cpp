@@ -19,7 +19,7 @@ int main(int count, char** arguments) {
   const auto device = devices.at(arguments[1]);
 
   Bundle::setMain(make<Bundle>(Bundle::Files{{"Info.json", R"({"localized": {"CFBundleDisplayName": "Outside"}})"}}));
-  NSUserDefaults::standard()->keepIn("outside.json");
+  keepSettingsIn("outside.json");
   Store store(device, arguments[2]);
   if (count > 3) {
     const auto browse = make<TabChangeAction>(NavigationTab(NavigationTab::Kind::browse));

@@ -1,8 +1,10 @@
-// Signs in, sends a rating and starts again: the store knows who is signed in until they sign out.
-// `tryCatalogue SERVER`
+// Signs in, sends a rating and starts again: the store knows who is signed in until they sign out, and nobody else
+// does. `tryCatalogue SERVER`
 #include <Platform/Foundation/RunLoop.h>
 
 #include <QCoreApplication>
+#include <QTcpServer>
+#include <QTcpSocket>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -12,25 +14,51 @@
 
 using namespace Podcasts;
 
-static std::string refusal(const Later<JSONObject>& answer) {
-  std::optional<std::string> reason;
-  answer->then([&](const Result<JSONObject>& document) {
-    const auto error = refusalIn(document);
-    reason = error ? error->localizedDescription() : "";
-  });
-  while (!reason) {
+template <class T> static Result<T> answerTo(const Later<T>& request) {
+  std::optional<Result<T>> answer;
+  request->then([&](const Result<T>& result) { answer = result; });
+  while (!answer) {
     QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
     RunLoop::main().run(0);
   }
-  return *reason;
+  return *answer;
 }
-static bool succeeds(const Later<JSONObject>& answer) { return refusal(answer).empty(); }
+static std::string refusal(const Later<JSONObject>& request) {
+  const auto error = refusalIn(answerTo(request));
+  return error ? error->localizedDescription() : "";
+}
+static bool succeeds(const Later<JSONObject>& request) { return refusal(request).empty(); }
+static URL address(const std::string& path) { return *URL::parse("https://catalogue.example/" + path); }
+
+// Whether a store can send the app on to another server for a picture, and that one doesn't learn the session's secret.
+static bool keepsSecretOnTheWay() {
+  QTcpServer server;  // at localhost the store, at 127.0.0.1 the other one
+  server.listen();
+  const auto port = QByteArray::number(server.serverPort());
+  QByteArray toldOthers;
+  QObject::connect(&server, &QTcpServer::newConnection, [&] {
+    auto* visitor = server.nextPendingConnection();
+    QObject::connect(visitor, &QTcpSocket::readyRead, [&, visitor] {
+      const auto request = visitor->readAll();
+      const bool isOther = request.contains("Host: 127.0.0.1");
+      if (isOther) toldOthers += request;
+      if (isOther || request.startsWith("POST"))
+        visitor->write("HTTP/1.1 200 OK\r\nSet-Cookie: session=secret; Path=/\r\nContent-Length: 2\r\n\r\n{}");
+      else if (request.startsWith("GET"))
+        visitor->write("HTTP/1.1 302 Found\r\nContent-Length: 0\r\nLocation: http://127.0.0.1:" + port + "/\r\n\r\n");
+    });
+  });
+  const auto store = make<Catalogue>("http://localhost:" + port.toStdString() + "/", make<Library>());
+  const bool signsIn = succeeds(store->send(JSON::object(), address("account/session")));
+  answerTo(store->load({.url = address("browse")}));
+  return signsIn && answerTo(store->loadData(address("art/a/600x600.png"))) && !toldOthers.contains("secret");
+}
 
 int main(int count, char** arguments) {
   if (count < 2) return std::puts("tryCatalogue SERVER"), 1;
   const QCoreApplication app(count, arguments);
-  const auto address = [](const std::string& path) { return *URL::parse("https://catalogue.example/" + path); };
-  const auto started = [&] { return make<Catalogue>(arguments[1], make<Library>()); };
+  const auto server = std::string(arguments[1]) + "/";
+  const auto started = [&] { return make<Catalogue>(server, make<Library>()); };
   const auto knowsListener = [&](const Ref<Catalogue>& store) {
     return succeeds(store->load({.url = address("account")}));
   };
@@ -46,7 +74,7 @@ int main(int count, char** arguments) {
   if (!succeeds(first->load({.url = *URL::parse("browse")})) ||
       succeeds(first->load({.url = *URL::parse("http://localhost:9/browse")})))
     return std::puts("Addresses that don't begin with the store's lead astray"), 1;
-  QUrl elsewhere(QString::fromUtf8(arguments[1]) + QStringLiteral("/account"));
+  QUrl elsewhere(QString::fromStdString(server + "account"));
   elsewhere.setHost(QStringLiteral("127.0.0.1"));
   if (refusal(first->load({.url = *URL::parse(elsewhere.toString().toStdString())})) ==
       make<SignedOutError>()->localizedDescription())
@@ -58,4 +86,5 @@ int main(int count, char** arguments) {
   if (!knowsListener(next)) return std::puts("Who is signed in has to sign in at each start"), 1;
   ACAccountStore::setActiveAccount(std::nullopt);
   if (knowsListener(next) || knowsListener(started())) return std::puts("Who has signed out is still known"), 1;
+  if (!keepsSecretOnTheWay()) return std::puts("Another server learns who is signed in, or has no pictures"), 1;
 }

@@ -69,6 +69,30 @@ TEST(ParseDocument, readsTextsWithSlips) {
   EXPECT_EQ(parseDocument("\xFF\xFE{", page).error()->localizedDescription(), "The document isn't UTF-8");
 }
 
+TEST(HTTPAnswer, saysWhatTheStoreHasTaken) {
+  const std::string page = R"({"id": "a"})", refusal = R"({"error": "Too long"})",
+                    signedOut = make<SignedOutError>()->localizedDescription();
+  struct {
+    int status;
+    std::string method, content, answer;
+  } const cases[] = {
+      {200, "GET", page, page},
+      {200, "GET", "", ""},
+      {200, "POST", refusal, refusal},
+      {204, "POST", "", "{}"},
+      {400, "POST", refusal, refusal},
+      {400, "POST", "<p>Bad request</p>", "The server answers 400"},
+      {500, "POST", "{}", "The server answers 500"},
+      {404, "GET", refusal, "The server answers 404"},  // else it would count as a page
+      {401, "GET", refusal, signedOut},
+      {401, "POST", refusal, signedOut},
+  };
+  for (const auto& [status, method, content, expected] : cases) {
+    const auto answer = httpAnswer(status, content, {.method = method});
+    EXPECT_EQ(answer ? answer.value() : answer.error()->localizedDescription(), expected) << status << method;
+  }
+}
+
 TEST_F(FileStoreDataProviderTest, answersFromItsFolderOnly) {
   const std::pair<const char*, const char*> cases[] = {
       {"library://shows", "shows"},

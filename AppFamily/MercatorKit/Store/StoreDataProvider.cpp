@@ -62,6 +62,16 @@ Ref<Error> refusalIn(const Result<JSONObject>& answer) {
   return reason.isObject() ? make<Error>(reason.dump()) : nullptr;
 }
 
+Result<std::string> httpAnswer(int status, std::string content, const StoreRequest& to) {
+  constexpr int signedOut = 401, firstFailure = 400;
+  if (status == signedOut) return make<SignedOutError>();
+  const bool isSent = to.method != "GET";
+  if (status < firstFailure) return isSent && content.empty() ? "{}" : std::move(content);
+  const auto document = parseDocument(content);
+  if (isSent && document && refusalIn(document)) return content;
+  return make<Error>("The server answers " + std::to_string(status));
+}
+
 std::optional<std::string> SignedOutError::errorDescription() const { return localizedString("ERROR_SIGNED_OUT"); }
 
 Later<JSONObject> StoreDataProvider::send(const JSON& body, URL to) {
