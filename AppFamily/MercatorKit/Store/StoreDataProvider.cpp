@@ -8,6 +8,7 @@
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Store/Page.h"
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "Platform/Foundation/Secrets.h"
 #include "Platform/Foundation/Text.h"
 
 namespace CorvinaKit::MercatorKit {
@@ -44,7 +45,7 @@ Result<JSONObject> parseDocument(std::string text, const std::optional<URL>& fro
   if (!json) json = parseJSON(repaired(text));
   if (!json && !isLegible) return make<JSONError>("The document isn't UTF-8");
   if (!isLegible && from)
-    MCRLog(withoutQuery(*from).absoluteString() + ": Characters are lost, since this isn't UTF-8", LogType::error);
+    MCRLog(withoutSecrets(*from) + ": Characters are lost, since this isn't UTF-8", LogType::error);
   if (json && !json.value().isObject()) return make<JSONError>("The document is no object");
   return json;
 }
