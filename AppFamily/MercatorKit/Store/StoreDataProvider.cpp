@@ -58,9 +58,11 @@ URL withoutQuery(const URL& url) {
 
 Ref<Error> refusalIn(const Result<JSONObject>& answer) {
   if (!answer) return answer.error();
+  static const auto& nothing = *new std::vector<JSON>{nullptr, false, 0, "", JSON::object(), JSON::array()};
   const auto& reason = answer.value()["error"];
-  if (const auto* text = reason.string()) return text->empty() ? nullptr : make<LocalizedError>(*text);
-  return reason.isObject() ? make<Error>(reason.dump()) : nullptr;
+  if (std::ranges::count(nothing, reason) > 0) return nullptr;
+  if (const auto* text = reason.string()) return make<LocalizedError>(*text);
+  return make<Error>("The store gives no reason in words");  // what it gives may repeat what was sent, a password too
 }
 
 std::optional<std::string> SignedOutError::errorDescription() const { return localizedString("ERROR_SIGNED_OUT"); }
