@@ -184,6 +184,12 @@ TEST_F(PageTest, leavesFieldsAloneThatAreNoUse) {
     EXPECT_THAT(page->shelves(), SizeIs(1));
     EXPECT_THAT(locations(), ElementsAre("shelves[0].items[0]." + field)) << fields;
   }
+  for (const auto* picture : {"https://a.example/{w}x{h}.{f}", "//a.example/1.png", "www.a.example/1.png",
+                              "data:image/png;base64,a/", "symbol://play", "lighthouse"}) {
+    context = {};
+    read({shelf("a", "reviews", {{{"clickAction", {{"type", "Action"}, {"artwork", picture}}}}})});
+    EXPECT_THAT(context.incidents, IsEmpty()) << picture;
+  }
 }
 
 TEST_F(PageTest, namesWhatButtonsLack) {
