@@ -199,8 +199,12 @@ TEST_F(PageTest, namesWhatButtonsLack) {
        shelf("b", "episode", {{{"playAction", play}}, {{"orrinId", 7}, {"playAction", play}}}),
        shelf("c", "episodeHeaderHorizontal", {{{"orrinId", 7}, {"primaryButtonAction", play}}}),
        shelf("d", "showUber",
-             {{{"episodeToPlay", {{"orrinId", 7}}}, {"primaryButtonAction", play}}, {{"primaryButtonAction", play}}})});
-  EXPECT_THAT(locations(), ElementsAre("shelves[0].items[0]", "shelves[1].items[0]", "shelves[3].items[1]"));
+             {{{"episodeToPlay", {{"orrinId", 7}}}, {"primaryButtonAction", play}}, {{"primaryButtonAction", play}}}),
+       shelf("e", "showHero", {{{"title", "Soup"}, {"playTrailerAction", play}}}),
+       shelf("f", "showcase", {{{"playAction", play}}}),
+       shelf("g", "highlightItem", {{{"title", "Soup"}, {"playAction", play}}})});
+  EXPECT_THAT(locations(), ElementsAre("shelves[0].items[0]", "shelves[1].items[0]", "shelves[3].items[1]",
+                                       "shelves[4].items[0]", "shelves[5].items[0]", "shelves[6].items[0]"));
   const auto number = EpisodeStateIdentifier(OrrinId{"7"});  // the item's own does
   const auto lockup = as<LegacyEpisodeLockup>(page->shelves().at(1).items.at(1));
   const auto header = as<EpisodeHeader>(page->shelves().at(2).items.at(0));
