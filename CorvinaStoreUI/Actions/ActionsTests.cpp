@@ -109,6 +109,7 @@ const Case cases[] = {
      "subscribe(nil, 7, nil, true, false)"},
     {R"({"type":"PodcastOfferAction","podcastOffer":{"feedUrl":"https://a.example/feed"}})",
      "subscribe(https://a.example/feed, nil, nil, false, false)"},
+    {R"({"type":"PodcastOfferAction","podcastOffer":{}})", ""},
     {R"({"type":"EpisodeOfferAction","contentId":"5"})", "download(what the state names, false)"},
     {R"({"type":"LibraryEpisodeOfferAction","episodeUuid":"e"})", "download(e, false)"},
     {R"({"type":"LibraryPodcastOfferAction","podcastUuid":"p"})", ""},

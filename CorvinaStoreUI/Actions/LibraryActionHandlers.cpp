@@ -12,6 +12,7 @@
 #include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Models/ShowOffer.h"
+#include "AppFamily/MercatorKit/Services/Following.h"
 #include "AppFamily/MercatorKit/Services/LibraryServices.h"
 #include "CorvinaStoreUI/Actions/FlowActionRunner.h"
 #include "CorvinaStoreUI/Navigation/BaseFlowController.h"
@@ -39,9 +40,7 @@ void run(const Ref<PodcastOfferAction>& action, const ActionContext& context) {
   const auto library = libraryOf(context);
   const auto offer = action->podcastOffer();
   if (!library || !offer) return;
-  logFailure(library->libraryActionController()->subscribe(offer->feedUrl(), offer->number(), offer->location(),
-                                                           offer->contentRating() == ContentRating::explicit_,
-                                                           action->displaySuccessHUD()));
+  logFailure(follow(*offer, *library->libraryActionController(), action->displaySuccessHUD()));
 }
 
 // `toDownload`: what the library is asked for; none: what the state names.

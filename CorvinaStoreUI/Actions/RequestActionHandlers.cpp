@@ -12,6 +12,7 @@
 #include "CorvinaStoreUI/Navigation/FlowController.h"
 #include "Platform/Foundation/LSApplicationWorkspace.h"
 #include "Platform/Foundation/Logger.h"
+#include "Platform/Foundation/Secrets.h"
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIView.h"
 
@@ -70,12 +71,6 @@ void run(const Ref<HttpTemplateAction>& action, const ActionContext& context) {
     make<HttpTemplateController>(context.runner, action, context.sender)->present(*flow);
 }
 
-// Queries and fragments carry sign-in codes.
-static std::string loggable(const URL& url) {
-  const auto& text = url.absoluteString();
-  return text.substr(0, text.find_first_of("?#"));
-}
-
 void run(const Ref<OAuthAction>& action, const RootActionContext& context) {
   const auto& logger = Loggers::purchases();
   if (!ACAccountStore::activeAccount()) {
@@ -88,7 +83,8 @@ void run(const Ref<OAuthAction>& action, const RootActionContext& context) {
   const auto completion = [url = *url, action, library = context.library](bool success, const Ref<Error>& error) {
     if (error)
       return Loggers::purchases().error(
-          "OAuthSession Authentication failed for authorizationURL: %s with error: %{public}@", loggable(url), error);
+          "OAuthSession Authentication failed for authorizationURL: %s with error: %{public}@", withoutSecrets(url),
+          error);
     if (success && action->showOrrinId())
       library->libraryActionController()->subscribe({}, action->showOrrinId(), {}, false, false);
   };
@@ -96,7 +92,7 @@ void run(const Ref<OAuthAction>& action, const RootActionContext& context) {
 }
 
 void run(const Ref<ResumeOAuthAction>& action, const RootActionContext& context) {
-  Loggers::purchases().info("Resuming OAuth session with redirectURL: %s", loggable(action->redirectURL()));
+  Loggers::purchases().info("Resuming OAuth session with redirectURL: %s", withoutSecrets(action->redirectURL()));
   context.library->purchaseController()->resumeThirdPartySubscription(action->redirectURL());
 }
 

@@ -279,6 +279,15 @@ TEST_F(HeroTest, doWithoutWhatTheCatalogueLeavesOut) {
   tapLastButton(cell);
   EXPECT_TRUE(followState()->currentState().isSubscribed()) << "by its number";
 
+  hero = bare<ShowHero>("feed");
+  const auto feed = make<PodcastContextAction>();
+  feed->setPodcastOffer(make<ShowOffer>());
+  feed->podcastOffer()->setFeedUrl(URL::parse("https://feeds.example/soup"));
+  hero->setContextAction(feed);
+  cell = show(hero);
+  tapLastButton(cell);
+  EXPECT_THAT(spoken(cell), HasSubstr("Following")) << "by its feed";
+
   hero = bare<ShowHero>("bare");
   hero->setTitle("Soup Weather");
   cell = show(hero);

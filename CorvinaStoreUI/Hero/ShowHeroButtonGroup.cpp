@@ -118,13 +118,8 @@ View ShowHeroButtonGroup::playButton(bool isFollowed) const {
 }
 
 View ShowHeroButtonGroup::followOrMenuButton(bool isFollowed) const {
-  const auto context = as<PodcastContextAction>(model->contextAction());
-  auto offer = context ? context->podcastOffer() : nullptr;
-  if (!offer) {
-    if (model->orrinId().isEmpty()) return Spacer(0);
-    offer = make<ShowOffer>();
-    offer->setOrrinId(model->orrinId());
-  }
+  const auto offer = offerToFollow(*model);
+  if (offer->identifier() == EpisodeStateIdentifier()) return Spacer(0);
   const auto presenter = make<FollowButtonPresenter>(offer, false, objectGraph());
   return ZStack({View(ShowHeroFollowButton{model, presenter, stateMachine})
                      .modifier(hidden(isFollowed))
@@ -137,6 +132,14 @@ View ShowHeroButtonGroup::body() const {
   const bool isFollowed = stateMachine->currentState().isSubscribed();
   return heroButtonRow(playButton(isFollowed), followOrMenuButton(isFollowed))
       .frame({.maxWidth = infinity, .alignment = Alignment::bottom});
+}
+
+Ref<ShowOffer> offerToFollow(const ShowHero& show) {
+  const auto context = as<PodcastContextAction>(show.contextAction());
+  if (context && context->podcastOffer()) return context->podcastOffer();
+  const auto offer = make<ShowOffer>();
+  offer->setOrrinId(show.orrinId());
+  return offer;
 }
 
 std::string playButtonTitle(const EpisodeOffer& offer) {

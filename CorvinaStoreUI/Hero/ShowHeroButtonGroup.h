@@ -16,6 +16,7 @@ namespace MercatorKit {
 class Action;
 class EpisodeOffer;
 class ShowHero;
+class ShowOffer;
 }
 
 namespace CorvinaStoreUI {
@@ -31,6 +32,7 @@ struct ShowHeroButtonGroup {
   Vellum::View playButton(bool isFollowed) const, followOrMenuButton(bool isFollowed) const;
 };
 
+Ref<ShowOffer> offerToFollow(const ShowHero& show);
 std::string playButtonTitle(const EpisodeOffer& offer);  // "Trailer", "Latest Episode", "S2, E1"
 
 }

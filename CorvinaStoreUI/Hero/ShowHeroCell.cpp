@@ -9,6 +9,7 @@
 #include "AppFamily/CorvinaUI/Fonts.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
+#include "AppFamily/MercatorKit/Models/ShowOffer.h"
 #include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
 #include "CorvinaStoreUI/Hero/HeroCard.h"
 #include "CorvinaStoreUI/Hero/HeroMetrics.h"
@@ -75,7 +76,8 @@ struct ShowHeroTextArea {  // the description, and below it "Following" or what 
 }
 
 View ShowHeroCell::body() const {
-  const auto stateMachine = objectGraph_()->inject<ShowStateController>()->stateMachine(model_->orrinId());
+  const auto stateMachine =
+      objectGraph_()->inject<ShowStateController>()->stateMachine(offerToFollow(*model_)->identifier());
   const auto chin =
       VStack(HorizontalAlignment::leading, heroSpacing,
              {View(ShowHeroTextArea{model_, stateMachine}).accessibilityElement(AccessibilityChildBehavior::combine),

@@ -21,7 +21,7 @@ void ComposeReviewViewController::submit(const std::string& review,
   const auto finish = [completion = std::move(completion)](ComposeReviewViewController& self,
                                                            const Result<JSONObject>& answer) {
     const auto refusal = refusalIn(answer);
-    if (refusal) reportFailure(refusal, self.url_);
+    if (refusal && !refusal->errorDescription()) reportFailure(refusal, self.url_);  // as it may quote the review
     completion(refusal);
     askForAccount(answer.error(), *self.view());
   };

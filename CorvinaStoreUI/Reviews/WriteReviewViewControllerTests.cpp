@@ -126,7 +126,8 @@ TEST_F(WriteReviewTest, theStoresComposerKeepsWhatTheStoreRefuses) {
   store->setDocument(reviewURL, {{"error", "Too short"}});
   const LogCapture log;
   send();
-  EXPECT_GT(std::ranges::count(log.lines(), reviewURL.absoluteString() + ": Too short", &LogLine::publicMessage), 0);
+  for (const auto& line : log.lines())
+    EXPECT_EQ(line.publicMessage.find("Too short"), std::string::npos) << "it may quote the review";
   ASSERT_TRUE(isOpen());
   const auto alert = as<UIAlertController>(composer->presentedViewController());
   ASSERT_TRUE(alert);

@@ -5,6 +5,7 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/LibraryActions.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Base/ModelReader.h"
 #include "AppFamily/MercatorKit/Metrics/Recorders.h"
 #include "AppFamily/MercatorKit/Models/UpsellInformation.h"
 #include "AppFamily/MercatorKit/Models/UpsellSubscriptionPlan.h"
@@ -52,6 +53,12 @@ Ref<UpsellSubscriptionPlan> plan(const std::string& title, const std::string& pr
   action->setBuyParams(title);
   plan->setOfferAction(action);
   return plan;
+}
+
+std::vector<Ref<UpsellSubscriptionPlan>> plansIn(const std::string& document) {
+  JSONContext context;
+  const JSON offer{{"subscriptionPlans", parseJSON(document).value()}};
+  return fromJSON<UpsellInformation>(offer, context).value()->subscriptionPlans();
 }
 
 Ref<UpsellInformation> offer(int plans, int covers) {
@@ -150,8 +157,7 @@ TEST_F(UpsellPageTest, buysThePlanThatIsMarked) {
       {"a single plan without words",
        [](UpsellInformation& offer) {
          offer.setCtaTitle("");
-         offer.setSubscriptionPlans({make<UpsellSubscriptionPlan>()});
-         offer.subscriptionPlans()[0]->setOfferAction(plan("Weekly", "")->offerAction());
+         offer.setSubscriptionPlans(plansIn(R"([{"offerAction": {"buyParams": "Weekly"}}])"));
        },
        "Weekly", "Subscribe"},
       {"plans without words for the button",
@@ -185,6 +191,7 @@ TEST_F(UpsellPageTest, buysThePlanThatIsMarked) {
     EXPECT_THAT(purchases(), ElementsAre(each.bought, "Monthly"));
     EXPECT_THAT(marked(), ElementsAre("Monthly"));
   }
+  EXPECT_EQ(plansIn(R"([{"title": "Yearly"}, {}])").size(), 1U) << "beside others, each needs a name";
   start(Device::phone());
   EXPECT_TRUE(open(offer(0, 0))->infoContainerView()->subscribeButton()->isHidden()) << "with nothing to buy";
 }

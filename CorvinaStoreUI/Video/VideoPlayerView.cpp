@@ -4,10 +4,10 @@
 #include <utility>
 
 #include "AppFamily/MercatorKit/Base/Support.h"
-#include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/Foundation/NotificationCenter.h"
+#include "Platform/Foundation/Secrets.h"
 #include "Platform/Media/AVPlayer.h"
 #include "Platform/Media/AVPlayerItem.h"
 #include "Platform/Media/AVPlayerLayer.h"
@@ -18,9 +18,7 @@ namespace {
 
 constexpr int mostReloads = 2;
 
-std::string loggable(const std::optional<URL>& url) {  // a query may hold a key
-  return url ? withoutQuery(*url).absoluteString() : "nil";
-}
+std::string loggable(const std::optional<URL>& url) { return url ? withoutSecrets(*url) : "nil"; }
 
 }
 

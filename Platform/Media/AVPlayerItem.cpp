@@ -8,6 +8,7 @@
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Foundation/Secrets.h"
 #include "Platform/Graphics/CGImage.h"
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/Media/AVPlayer.h"
@@ -143,9 +144,7 @@ void AVPlayerItem::becomeReady() {
 
 void AVPlayerItem::fail(std::string error) {
   run(0);
-  const auto& address = asset_->url().absoluteString();
-  const auto named = address.substr(0, address.find('?'));  // a query may hold a key
-  Logger("Media", "Player").error("%{public}@ can't be played: %{public}@", named, error);
+  Logger("Media", "Player").error("%{public}@ can't be played: %{public}@", withoutSecrets(asset_->url()), error);
   error_ = std::move(error);
   status_->send(2);
 }

@@ -26,6 +26,7 @@
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Foundation/Secrets.h"
 #include "Platform/Foundation/Testing.h"
 #include "Platform/Media/AVPlayer.h"
 #include "Platform/Media/AVPlayerItem.h"
@@ -130,9 +131,6 @@ TEST_F(MediaReaderTest, whatCannotBePlayedSaysWhy) {
     return URL::file(folder / name);
   };
   const ToneFile tone(1);
-  const auto withoutKey = [](const URL& url) {
-    return url.absoluteString().substr(0, url.absoluteString().find("?key="));
-  };
   struct Case {
     URL url;
     std::string error;
@@ -144,7 +142,7 @@ TEST_F(MediaReaderTest, whatCannotBePlayedSaysWhy) {
            Case{write("list.mp4", "ffconcat version 1.0\nfile '" + tone.path() + "'\n"),
                 textFor(MediaFailure::unsupported)},
            Case{*URL::parse("ftp://example.com/a.mp3"), textFor(MediaFailure::unreachable)},
-           Case{*URL::parse("https://127.0.0.1:1/a.mp3?key=a"), textFor(MediaFailure::unreachable)},
+           Case{*URL::parse("https://ida:secret@127.0.0.1:1/a.mp3?key=a"), textFor(MediaFailure::unreachable)},
        }) {
     const LogCapture log;
     const auto player = make<AVPlayer>(url);
@@ -154,7 +152,7 @@ TEST_F(MediaReaderTest, whatCannotBePlayedSaysWhy) {
     EXPECT_EQ(player->error(), error) << url.absoluteString();
     EXPECT_EQ(position(*player), 0);
     ASSERT_EQ(log.lines().size(), 1U) << url.absoluteString();
-    EXPECT_EQ(log.lines()[0].publicMessage, withoutKey(url) + " can't be played: " + error);
+    EXPECT_EQ(log.lines()[0].publicMessage, withoutSecrets(url) + " can't be played: " + error);
     player->replaceCurrentItem(nullptr);
     EXPECT_EQ(player->error(), std::nullopt);
   }

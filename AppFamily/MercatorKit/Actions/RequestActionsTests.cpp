@@ -74,6 +74,21 @@ TEST_F(RequestActionsTest, loadThroughTheStore) {
   EXPECT_EQ(store->requests().back().method, "POST");
 }
 
+TEST(Refusal, isAnErrorThatSaysSomething) {
+  const auto reason = [](const JSON& error) {
+    const auto refusal = refusalIn(JSON{{"error", error}});
+    return refusal ? refusal->errorDescription().value_or("unknown") : "none";
+  };
+  EXPECT_EQ(refusalIn(JSON{{"thanks", true}}), nullptr);
+  for (const JSON& nothing : {JSON(), JSON(false), JSON(0), JSON(""), JSON::object(), JSON::array()})
+    EXPECT_EQ(reason(nothing), "none") << nothing;
+  EXPECT_EQ(reason("Too short"), "Too short");
+  for (const JSON& other : {JSON(true), JSON(17), JSON{{"value", "secret"}}}) {
+    EXPECT_EQ(reason(other), "unknown") << other;
+    EXPECT_EQ(refusalIn(JSON{{"error", other}})->localizedDescription().find("secret"), std::string::npos);
+  }
+}
+
 TEST_F(RequestActionsTest, offersTellEveryEndToWhoeverWaits) {
   const auto offer = make<ChannelOfferAction>();
   std::vector<std::string> calls;

@@ -198,9 +198,11 @@ bool readValue(ModelReader& in, LanguageAwareString& value) {
   return true;
 }
 
-// Without a slash it is the name of a cover in the library.
+// What is no whole address names a cover in the library. With a slash, it was hardly meant to.
 static void checkAddress(ModelReader& in, const std::string& of) {
-  if (of.find('/') != of.npos && of.find(':') == of.npos)
+  if (of.find('/') == of.npos || of.find(':') != of.npos) return;
+  const auto url = URL::parse(of);
+  if (!url || !url->scheme())  // "//pictures.example/1.png" has got one
     in.report("Wrong address", "The address of a picture has to begin with https://");
 }
 

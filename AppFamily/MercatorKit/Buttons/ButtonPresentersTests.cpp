@@ -14,6 +14,7 @@
 #include "AppFamily/MercatorKit/Models/ShowOffer.h"
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "AppFamily/Testing.h"
+#include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 
@@ -122,6 +123,14 @@ TEST_F(ButtonPresentersTest, showsThatArentInTheStoreAreFollowedEachByItsFeed) {
   EXPECT_EQ(followed->state().kind, FollowState::Kind::followed);
   const auto other = make<FollowButtonPresenter>(offer("https://b.example/feed"), false, graph);
   EXPECT_EQ(other->state().kind, FollowState::Kind::notFollowed);
+
+  const auto nameless = make<FollowButtonPresenter>(make<ShowOffer>(), false, graph);
+  const LogCapture log;
+  nameless->follow();
+  RunLoop::main().run(0);
+  EXPECT_EQ(nameless->state().kind, FollowState::Kind::notFollowed) << "or all others would be followed, too";
+  EXPECT_EQ(library->calls().size(), 1U);
+  EXPECT_THAT(log.lines(), ElementsAre(testing::Field(&LogLine::type, LogType::error)));
 }
 
 TEST_F(ButtonPresentersTest, aFollowedShowTellsWhetherItsEpisodesAreDownloaded) {

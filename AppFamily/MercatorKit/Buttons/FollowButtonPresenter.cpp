@@ -12,6 +12,7 @@
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Metrics/MetricsController.h"
 #include "AppFamily/MercatorKit/Models/ShowOffer.h"
+#include "AppFamily/MercatorKit/Services/Following.h"
 #include "AppFamily/MercatorKit/Services/LibraryServices.h"
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/Text.h"
@@ -66,10 +67,7 @@ Later<bool> FollowButtonPresenter::request() const {
   const auto library = graph_->inject<LibraryActionControllerProtocol>();
   return match(
       data_, [&](const std::string& uuid) { return library->follow(uuid, displaySuccessHUD_); },
-      [&](const Ref<ShowOffer>& offer) {
-        return library->subscribe(offer->feedUrl(), offer->number(), offer->location(),
-                                  offer->contentRating() == ContentRating::explicit_, displaySuccessHUD_);
-      });
+      [&](const Ref<ShowOffer>& offer) { return MercatorKit::follow(*offer, *library, displaySuccessHUD_); });
 }
 
 void FollowButtonPresenter::follow(std::optional<InteractionContext> context, std::optional<PresentationSource>,

@@ -287,6 +287,7 @@ void ShowHero::read(ModelReader& in) {
   in("contentRating", contentRating_);
   in("playEpisodeAction", playEpisodeAction_);
   in("playTrailerAction", playTrailerAction_);
+  for (const auto& action : {playEpisodeAction_, playTrailerAction_}) nameEpisode(in, action, {});
   in("contextAction", contextAction_);
   in("clickAction", clickAction_);
 }

@@ -1,6 +1,6 @@
 #include "AppFamily/MercatorKit/Models/HighlightItem.h"
 
-#include "AppFamily/MercatorKit/Actions/Action.h"
+#include "AppFamily/MercatorKit/Actions/PlayActions.h"
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
 #include "AppFamily/MercatorKit/Models/Highlight.h"
 
@@ -20,6 +20,7 @@ void HighlightItem::read(ModelReader& in) {
   in("highlight", highlight_);
   in("clickAction", clickAction_);
   in("playAction", playAction_);
+  nameEpisode(in, playAction_, {});
 }
 
 }

@@ -1,6 +1,6 @@
 #include "AppFamily/MercatorKit/Models/Showcase.h"
 
-#include "AppFamily/MercatorKit/Actions/Action.h"
+#include "AppFamily/MercatorKit/Actions/PlayActions.h"
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
 
 namespace CorvinaKit::MercatorKit {
@@ -11,6 +11,7 @@ void Showcase::read(ModelReader& in) {
   in("showsThumbnail", showsThumbnail_);
   in("thumbnailArtwork", thumbnailArtwork_);
   in("playAction", playAction_);
+  nameEpisode(in, playAction_, {});
 }
 
 }

@@ -7,7 +7,7 @@ namespace CorvinaKit::MercatorKit {
 
 void UpsellSubscriptionPlan::read(ModelReader& in) {
   Model::read(in);
-  in.required("title", asLine(title_));
+  in("title", asLine(title_));
   in("ctaTitle", asLine(ctaTitle_));
   in("subtitle", asLine(subtitle_));
   in("callout", asLine(callout_));

@@ -30,12 +30,12 @@ void LoadingPagePresenter::start() {
 
 void LoadingPagePresenter::didLoad(const Result<Ref<Page>>& page) {
   isLoading_ = false;
-  const bool isWorthAsking = page || ACAccountStore::activeAccount();
+  const bool hadFailed = std::exchange(hasFailed_, !page);
+  const bool isWorthAsking = page || (!hadFailed && ACAccountStore::activeAccount());  // who is refused twice hears it
   if (hasListenerChanged_ && isWorthAsking) return start();  // it was for somebody else
   const auto view = view_.lock();
   if (!view) return;
   view->hideLoading();
-  hasFailed_ = !page;
   if (!page) return view->show(page.error());
 
   view->perform(replacement(pageFor(*page.value()), page.value()), view);  // which it replaces

@@ -163,6 +163,20 @@ TEST_F(PresenterViewsTest, aLinkThatWasRefusedOpensForWhoHasSignedInMeanwhile) {
   }
 }
 
+TEST_F(PresenterViewsTest, aLinkThatIsRefusedAgainEndsInAnErrorWhoeverSignsIn) {
+  struct App : FileStoreDataProvider {  // signs in by itself whenever the store ends the session
+    Later<JSONObject> load(StoreRequest request) override {
+      ACAccountStore::sessionDidEnd();
+      ACAccountStore::setActiveAccount("ida");
+      return FileStoreDataProvider::load(std::move(request));
+    }
+  };
+  const auto presenter = make<LoadingPagePresenter>(make<App>("PresenterViewsTests"), URL::parse("a:b").value(), false);
+  presenter->setView(weak<PresenterView>(view.get()));
+  presenter->start();
+  EXPECT_THAT(view->turn(), ElementsAre("showLoading", "showLoading", "hideLoading", "show"));
+}
+
 TEST_F(PresenterViewsTest, namesTheCauseOfAnErrorAndItsEnd) {
   const auto presenter = make<ErrorPresenter>(make<NetworkObserver>(), ErrorPresenter::ReachabilityType::network);
   presenter->setView(weak<ErrorPresenterView>(view.get()));

@@ -46,7 +46,7 @@ void WriteReviewPresenter::submit(PodcastReview review, Completion completion) {
   const auto& provider = libraryDataProvider_->storeComponent()->storeDataProvider;
   provider->send(body, url_)->then([completion = std::move(completion), url = url_](const Result<JSONObject>& answer) {
     const auto error = refusalIn(answer);
-    if (error) reportFailure(error, url);
+    if (error && !error->errorDescription()) reportFailure(error, url);  // what the listener reads may quote the review
     completion(!error, error);
   });
 }

@@ -184,6 +184,12 @@ TEST_F(PageTest, leavesFieldsAloneThatAreNoUse) {
     EXPECT_THAT(page->shelves(), SizeIs(1));
     EXPECT_THAT(locations(), ElementsAre("shelves[0].items[0]." + field)) << fields;
   }
+  for (const auto* picture : {"https://a.example/{w}x{h}.{f}", "//a.example/1.png", "www.a.example/1.png",
+                              "data:image/png;base64,a/", "symbol://play", "lighthouse"}) {
+    context = {};
+    read({shelf("a", "reviews", {{{"clickAction", {{"type", "Action"}, {"artwork", picture}}}}})});
+    EXPECT_THAT(context.incidents, IsEmpty()) << picture;
+  }
 }
 
 TEST_F(PageTest, namesWhatButtonsLack) {
@@ -193,8 +199,12 @@ TEST_F(PageTest, namesWhatButtonsLack) {
        shelf("b", "episode", {{{"playAction", play}}, {{"orrinId", 7}, {"playAction", play}}}),
        shelf("c", "episodeHeaderHorizontal", {{{"orrinId", 7}, {"primaryButtonAction", play}}}),
        shelf("d", "showUber",
-             {{{"episodeToPlay", {{"orrinId", 7}}}, {"primaryButtonAction", play}}, {{"primaryButtonAction", play}}})});
-  EXPECT_THAT(locations(), ElementsAre("shelves[0].items[0]", "shelves[1].items[0]", "shelves[3].items[1]"));
+             {{{"episodeToPlay", {{"orrinId", 7}}}, {"primaryButtonAction", play}}, {{"primaryButtonAction", play}}}),
+       shelf("e", "showHero", {{{"title", "Soup"}, {"playTrailerAction", play}}}),
+       shelf("f", "showcase", {{{"playAction", play}}}),
+       shelf("g", "highlightItem", {{{"title", "Soup"}, {"playAction", play}}})});
+  EXPECT_THAT(locations(), ElementsAre("shelves[0].items[0]", "shelves[1].items[0]", "shelves[3].items[1]",
+                                       "shelves[4].items[0]", "shelves[5].items[0]", "shelves[6].items[0]"));
   const auto number = EpisodeStateIdentifier(OrrinId{"7"});  // the item's own does
   const auto lockup = as<LegacyEpisodeLockup>(page->shelves().at(1).items.at(1));
   const auto header = as<EpisodeHeader>(page->shelves().at(2).items.at(0));

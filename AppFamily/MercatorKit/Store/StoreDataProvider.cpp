@@ -8,6 +8,7 @@
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Store/Page.h"
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "Platform/Foundation/Secrets.h"
 #include "Platform/Foundation/Text.h"
 
 namespace CorvinaKit::MercatorKit {
@@ -44,7 +45,7 @@ Result<JSONObject> parseDocument(std::string text, const std::optional<URL>& fro
   if (!json) json = parseJSON(repaired(text));
   if (!json && !isLegible) return make<JSONError>("The document isn't UTF-8");
   if (!isLegible && from)
-    MCRLog(withoutQuery(*from).absoluteString() + ": Characters are lost, since this isn't UTF-8", LogType::error);
+    MCRLog(withoutSecrets(*from) + ": Characters are lost, since this isn't UTF-8", LogType::error);
   if (json && !json.value().isObject()) return make<JSONError>("The document is no object");
   return json;
 }
@@ -57,9 +58,11 @@ URL withoutQuery(const URL& url) {
 
 Ref<Error> refusalIn(const Result<JSONObject>& answer) {
   if (!answer) return answer.error();
+  static const auto& nothing = *new std::vector<JSON>{nullptr, false, 0, "", JSON::object(), JSON::array()};
   const auto& reason = answer.value()["error"];
-  if (const auto* text = reason.string()) return text->empty() ? nullptr : make<LocalizedError>(*text);
-  return reason.isObject() ? make<Error>(reason.dump()) : nullptr;
+  if (std::ranges::count(nothing, reason) > 0) return nullptr;
+  if (const auto* text = reason.string()) return make<LocalizedError>(*text);
+  return make<Error>("The store gives no reason in words");  // what it gives may repeat what was sent, a password too
 }
 
 Result<std::string> httpAnswer(int status, std::string content, const StoreRequest& to) {

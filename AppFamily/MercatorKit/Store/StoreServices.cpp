@@ -8,6 +8,7 @@
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
 #include "AppFamily/Services/ACAccountStore.h"
 #include "Platform/Foundation/Bundle.h"
+#include "Platform/Foundation/Secrets.h"
 
 namespace CorvinaKit::MercatorKit {
 
@@ -20,14 +21,14 @@ void reportIncidents(std::vector<ValidationIncident> incidents, const std::optio
   const auto diagnostics = currentDiagnostics();
   if (!diagnostics || incidents.empty()) return;
   for (auto& incident : incidents) {
-    if (in) incident.location = withoutQuery(*in).absoluteString() + " " + incident.location;
+    if (in) incident.location = withoutSecrets(*in) + " " + incident.location;
     incident.message = incident.location + ": " + incident.message;
   }
   diagnostics->report(incidents);
 }
 
 void reportFailure(const Ref<Error>& error, const URL& of) {
-  const auto message = withoutQuery(of).absoluteString() + ": " + error->localizedDescription();
+  const auto message = withoutSecrets(of) + ": " + error->localizedDescription();
   const auto told = as<JSONError>(error) ? make<JSONError>(message) : make<Error>(message);
   const auto diagnostics = currentDiagnostics();
   if (diagnostics) diagnostics->report(told, NetworkObserver::isReachable() ? LogType::error : LogType::info);
