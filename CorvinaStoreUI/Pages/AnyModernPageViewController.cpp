@@ -156,8 +156,8 @@ void AnyModernPageViewController::viewWillAppear(bool animated) {
   UICollectionViewController::viewWillAppear(animated);
   if (pageRenderController_) pageRenderController_->viewWillAppear();
   isOnScreen_ = true;
-  const auto content = presenter_->pageContent()->value();
-  if (std::holds_alternative<Content::Loading>(content.value)) updateUI(content);
+  if (std::holds_alternative<Content::Loading>(presenter_->pageContent()->value().value))
+    collectionController_->apply({}, false);
   navigationBar_.pageWillAppear();
   runActionsOfInformation();
   const auto menuBarPresenter = as<MenuBarPresenter>(presenter_);
