@@ -4,7 +4,6 @@
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
-#include "AppFamily/KestrelUI/KULoadingViewController.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
 #include "AppFamily/MercatorKit/Metrics/ImpressionsCalculator.h"
@@ -157,8 +156,8 @@ void AnyModernPageViewController::viewWillAppear(bool animated) {
   UICollectionViewController::viewWillAppear(animated);
   if (pageRenderController_) pageRenderController_->viewWillAppear();
   isOnScreen_ = true;
-  if (std::holds_alternative<Content::Loading>(presenter_->pageContent()->value().value) && !overlayViewController_)
-    cover(make<KULoadingViewController>());
+  if (std::holds_alternative<Content::Loading>(presenter_->pageContent()->value().value))
+    collectionController_->apply({}, false);
   navigationBar_.pageWillAppear();
   runActionsOfInformation();
   const auto menuBarPresenter = as<MenuBarPresenter>(presenter_);

@@ -43,8 +43,9 @@ void AnyModernPageViewController::updateUI(const Content& content) {
                                      });
         setOverlayViewController(nullptr);
       },
-      [&](const Content::Loading&) {  // a page that nobody sees keeps its place, unless somebody comes back before
-        if (isOnScreen_ || !replacesContent) cover(make<KULoadingViewController>());
+      [&](const Content::Loading&) {  // until somebody comes, the page below keeps its place for what is loading
+        setOverlayViewController(make<KULoadingViewController>());
+        if (isOnScreen_) collectionController_->apply({}, false);
       },
       [&](const Content::DelayedLoading&) {
         delayedLoading_ = make<DispatchWorkItem>(weakly(this, [](AnyModernPageViewController& self) {

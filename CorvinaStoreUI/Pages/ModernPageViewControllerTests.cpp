@@ -606,6 +606,7 @@ TEST_F(ModernPageViewControllerTest, aCoveredPageThatLoadsAgainKeepsItsPlaceAndS
     stack->pushViewController(make<UIViewController>(), false);
     presenter->pageContent()->send({Content::Loading{}});
     view->layoutIfNeeded();
+    EXPECT_TRUE(page->overlayViewController()) << "a finger that begins to go back sees the page as it is";
     if (!isLate) presenter->show(41);
     stack->popViewController(false);
     RunLoop::main().run(1);

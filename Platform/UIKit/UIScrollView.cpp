@@ -134,11 +134,14 @@ bool UIScrollView::insetsContentFromSafeArea() const { return true; }
 UIEdgeInsets UIScrollView::safeArea() const {
   return window() ? safeAreaInsets() : lastSafeArea_.value_or(safeAreaInsets());
 }
+static CGFloat heightOfWheel(const Ref<UIRefreshControl>& control) {
+  return control && control->isRefreshing() ? UIRefreshControl::height : 0;
+}
 UIEdgeInsets UIScrollView::systemContentInset() const {
   bool isAutomatic = insetBehavior_ == ContentInsetAdjustmentBehavior::automatic && insetsContentFromSafeArea();
   auto inset = isAutomatic ? safeArea() : UIEdgeInsets();
   if (contentSize_.width <= UIView::bounds().width()) inset.left = inset.right = 0;  // its margins keep them free
-  if (refreshControl_ && refreshControl_->isRefreshing()) inset.top += UIRefreshControl::height;
+  inset.top += heightOfWheel(refreshControl_);
   return inset;
 }
 UIEdgeInsets UIScrollView::adjustedContentInset() const {
@@ -146,7 +149,7 @@ UIEdgeInsets UIScrollView::adjustedContentInset() const {
   return {system.top + contentInset_.top, system.left + contentInset_.left, system.bottom + contentInset_.bottom,
           system.right + contentInset_.right};
 }
-CGFloat UIScrollView::shrinkingInset() const { return shrinkingInset_; }
+CGFloat UIScrollView::shrinkingInset() const { return shrinkingInset_ + heightOfWheel(refreshControl_); }
 void UIScrollView::setShrinkingInset(CGFloat inset) { shrinkingInset_ = inset; }
 void UIScrollView::safeAreaInsetsDidChange() {
   if (window()) lastSafeArea_ = safeAreaInsets();

@@ -402,6 +402,20 @@ TEST_F(PagePresentersTest, aChangeLeavesTheListAsLongAsItWas) {
   provider->setFailure(url("library://b"), make<Error>());
   presenter->refresh();
   EXPECT_THAT(turn(), ElementsAre()) << "it stays as it is";
+
+  const auto endSession = [&] {
+    ACAccountStore::setActiveAccount("ada");
+    turn();
+    ACAccountStore::sessionDidEnd();
+    return turn();
+  };
+  EXPECT_THAT(endSession(), ElementsAre("loading", "loaded 2" + more)) << "the rest can still be asked for";
+  provider->setFailure(url("library://b"), nullptr);
+  presenter->loadNextPage();
+  turn();
+  EXPECT_THAT(endSession(), ElementsAre("loading", "loaded 2 3" + more));
+  presenter->viewWillAppear();
+  EXPECT_THAT(endSession(), ElementsAre("loading", "loaded 2" + more)) << "nobody waits for what is out of sight";
 }
 
 TEST_F(PagePresentersTest, loadsAnotherListForAnotherFilter) {

@@ -82,7 +82,7 @@ void ShelvesPagePresenter::viewDidLoad() {
 bool ShelvesPagePresenter::hasStarted() const { return url_ && (loadNumber_ > 0 || pageModel_->value()); }
 
 void ShelvesPagePresenter::forgetListener() {
-  content_ = {};
+  content_ = {.urls = std::move(content_.urls)};  // the page will be as long as it was
   const bool hasLargeTitle = std::holds_alternative<PageHeader::LargeTitle>(pageHeader()->value().value);
   pageHeader()->send(hasLargeTitle ? PageHeader{PageHeader::LargeTitle()} : PageHeader());  // it stays as large
   headerButtonItems()->send({});
@@ -128,10 +128,12 @@ void ShelvesPagePresenter::loadPages(const StoreRequest& next, const Content& be
   requestPage(next,
               weakly(this, [=, number = loadNumber_](ShelvesPagePresenter& presenter, const Result<Ref<Page>>& page) {
                 if (number != presenter.loadNumber_) return;
-                if (!page) return presenter.receive(page.error());
+                const bool isBlank = !presenter.urlOnScreen();
+                if (!page) return presenter.receive(isBlank && before.page ? before : Result<Content>(page.error()));
                 auto content = before;
                 content.append(next.url, page.value());
-                if (content.urls.size() >= count || !content.nextPageUrl) return presenter.receive(content);
+                const bool isEnough = content.urls.size() >= count || (isBlank && presenter.isSeen_);
+                if (isEnough || !content.nextPageUrl) return presenter.receive(content);
                 presenter.loadPages({.url = *content.nextPageUrl, .isRefresh = next.isRefresh}, content, count);
               }));
 }

@@ -35,13 +35,16 @@ struct ShelvesPageTraits {  // what the pages differ in
 
 // Loads a page from its URL and publishes it: header, buttons, model, content, status, in this order. Loads are
 // numbered, and only the latest one's answer counts. A page that is on screen stays when loading it anew fails. A list
-// that comes in several pages is loaded anew as far as it was there, and shown when all of that has come.
+// that comes in several pages is loaded anew as far as it was there, and shown when all of that has come. Only who has
+// nothing else to look at sees its first page at once.
 class ShelvesPagePresenter : public ModernPagePresenter, public ModernMetricsPagePresenter, public PaginatedPresenter {
  public:
   using EmptyState = InformationViewCoordinator::EmptyState;
   void init(Ref<BaseObjectGraph> graph, std::optional<URL> url, ShelvesPageTraits traits = {}, Ref<Page> page = {});
   void viewDidLoad() override;  // starts the first load, unless a page was handed over
+  void viewWillAppear() override { isSeen_ = true; }
   void viewDidAppear() override;
+  void viewWillDisappear() override { isSeen_ = false; }
   void appDidBecomeActive() override { lookForNews(); }
   InteractionContext::Page interactionContextPage() const override { return traits_.page; }
   InteractionContext::Origin interactionContextOrigin() const override { return traits_.origin; }
@@ -97,7 +100,8 @@ class ShelvesPagePresenter : public ModernPagePresenter, public ModernMetricsPag
   Subject<Ref<PageModel>> pageModel_;
   Combine::AnyCancellable changeSubscription_, accountSubscription_;
   int loadNumber_ = 0;
-  bool hasAppeared_ = false, isLoading_ = false, isNextPageAwaited_ = false, hasNextPageFailed_ = false;
+  bool isSeen_ = false, hasAppeared_ = false;
+  bool isLoading_ = false, isNextPageAwaited_ = false, hasNextPageFailed_ = false;
 };
 
 }

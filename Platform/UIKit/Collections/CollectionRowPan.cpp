@@ -111,9 +111,9 @@ bool CollectionRowPan::revealActions(const IndexPath& indexPath, bool leading) {
 
 bool CollectionRowPan::layOutActions(const IndexPath& indexPath, bool leading) {
   const auto page = page_.lock();
-  const auto configuration = page ? page->collectionViewLayout()->swipeActions(indexPath, leading) : std::nullopt;
   const auto name = page ? nameOnScreen(page->cellForItem(indexPath)) : "";  // asks the delegate, who may change rows
   close();
+  const auto configuration = page ? page->collectionViewLayout()->swipeActions(indexPath, leading) : std::nullopt;
   const auto cell = page ? page->cellForItem(indexPath) : nullptr;
   if (!configuration || configuration->actions.empty() || !cell) return false;
   openRow_ = cell;

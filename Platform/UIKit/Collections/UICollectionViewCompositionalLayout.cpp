@@ -6,7 +6,6 @@
 
 #include "Platform/UIKit/Collections/UICollectionLayoutListConfiguration.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
-#include "Platform/UIKit/UIRefreshControl.h"
 
 namespace CorvinaKit {
 
@@ -117,11 +116,8 @@ std::optional<Attributes> UICollectionViewCompositionalLayout::layoutAttributesF
   return attributes;
 }
 
-// Where bars end as soon as the page has been scrolled. A wheel that turns goes with the page.
-static CGFloat pinningEdge(const UICollectionView& view) {
-  const auto wheel = view.refreshControl();
-  const auto room = view.shrinkingInset() + (wheel && wheel->isRefreshing() ? UIRefreshControl::height : 0);
-  return view.contentOffset().y + (view.adjustedContentInset().top - room);
+static CGFloat pinningEdge(const UICollectionView& view) {  // where bars end as soon as the page has been scrolled
+  return view.contentOffset().y + (view.adjustedContentInset().top - view.shrinkingInset());
 }
 
 void UICollectionViewCompositionalLayout::addElements(NSInteger section, CGRect in, bool asScrolled,

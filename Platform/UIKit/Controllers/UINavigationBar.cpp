@@ -345,7 +345,7 @@ void UINavigationBar::showItem() {
     for (auto& each : item->rightBarButtonItems()) trailing.push_back(each->viewForBar());
   }
   trailing.insert(trailing.end(), accessoryViews_.begin(), accessoryViews_.end());
-  showBackButton(widthWithGaps(leading) + widthWithGaps(trailing));
+  showBackButton(leading, trailing);
   if (backButton_) leading.insert(leading.begin(), backButton_);
   leaveOutWhatHasNoRoom(leading, trailing);
   std::ranges::reverse(trailing);
@@ -378,7 +378,8 @@ CGFloat UINavigationBar::titleWidth() const {
 }
 
 // Says where it leads if there is room beside the centred title, and the other items leave some, too.
-void UINavigationBar::showBackButton(CGFloat widthOfItems) {
+void UINavigationBar::showBackButton(const std::vector<Ref<UIView>>& leading,
+                                     const std::vector<Ref<UIView>>& trailing) {
   if (items_.size() < 2) {
     backButton_ = nullptr;
     return;
@@ -408,7 +409,8 @@ void UINavigationBar::showBackButton(CGFloat widthOfItems) {
   auto width = textSize(title, {{NSAttributedStringKey::font, font}}).width + backTitleGap + font->pointSize();
   const auto margins = directionalLayoutMargins();
   const auto besideTitle = bounds().width() - titleWidth();
-  const auto room = std::min(besideTitle / 2, besideTitle - margins.trailing - widthOfItems) - margins.leading - gap;
+  const auto besideItems = besideTitle - widthWithGaps(leading) - widthWithGaps(trailing) - margins.trailing;
+  const auto room = std::min(besideTitle / 2, besideItems) - margins.leading - gap;
   if (width > room || isBackButtonReplaced()) title.clear();
   if (backButton_->title(UIControl::State::normal).value_or("") != title)
     backButton_->setTitle(title, UIControl::State::normal);
