@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "Platform/Foundation/SystemText.h"
+#include "Platform/UIKit/Collections/CollectionPart.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
@@ -25,6 +26,10 @@ AccessibleRow::AccessibleRow(const Ref<UIView>& view) {
   if (tableCell && (table_ = nearest<UITableView>(*view))) path_ = table_->indexPath(*tableCell);
 }
 
+AccessibleRow::AccessibleRow(const CollectionPart& item) : collection_(item.page()) {
+  if (collection_) path_ = item.place().indexPath;
+}
+
 bool AccessibleRow::canBeChosen() const {
   if (!path_) return false;
   if (table_) return table_->cellForRow(*path_)->selectionStyle() != UITableViewCell::SelectionStyle::none;
@@ -40,8 +45,7 @@ bool AccessibleRow::takesTaps() const {
 }
 
 bool AccessibleRow::isSelected() const {
-  const auto cell = path_ && collection_ ? collection_->cellForItem(*path_) : nullptr;
-  return cell && cell->isSelected();
+  return path_ && collection_ && std::ranges::count(collection_->indexPathsForSelectedItems(), *path_) > 0;
 }
 bool AccessibleRow::isInListOfMac() const {
   return path_ && collection_ && !collection_->isEditing() &&

@@ -12,6 +12,7 @@
 
 namespace CorvinaKit {
 
+class CollectionPart;
 class UICollectionView;
 class UICollectionViewListCell;
 class UITableView;
@@ -19,6 +20,7 @@ class UITableView;
 class AccessibleRow {
  public:
   explicit AccessibleRow(const Ref<UIView>& view);
+  explicit AccessibleRow(const CollectionPart& item);  // also one that is too far away for a view
   bool exists() const { return path_.has_value(); }  // the view is a cell of a list
   bool canBeChosen() const;  // notes and headings can't
   bool isSelected() const;

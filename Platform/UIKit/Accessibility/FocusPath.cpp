@@ -49,6 +49,8 @@ bool FocusPath::isPageShown() const {
 }
 bool FocusPath::isOnPageOf(const FocusPath& other) const { return page_.lock() == other.page_.lock(); }
 
+bool FocusPath::isAtSelectedRow() const { return isPart_ && isPageShown() && AccessibleRow(*part_).staysSelected(); }
+
 std::vector<Ref<UIScrollView>> FocusPath::lists() const {
   std::vector<Ref<UIScrollView>> lists;
   for (auto& each : onPage_)

@@ -29,6 +29,7 @@ class FocusPath {
   bool isPageEmpty(const KeyboardStops& stops) const;  // it is in front, with nothing to press, as while it loads
   bool isFar(const KeyboardStops& stops) const;  // in its list, which is in use and only makes views for what is near
   bool isOnPageOf(const FocusPath& other) const;
+  bool isAtSelectedRow() const;  // of a list whose rows stay selected
   std::vector<Ref<UIScrollView>> lists() const;  // around it on its page, the innermost first
   bool isInMenu() const { return onPage_.empty(); }
   void follow(const KeyboardStops& stops);  // notes how it is called now

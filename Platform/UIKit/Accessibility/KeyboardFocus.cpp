@@ -107,15 +107,15 @@ bool KeyboardFocus::use(const KeyPress& key) {
   }
 }
 
-// In a list whose rows stay selected, the keys go on from the one that was clicked, or from what is in sight there.
+// In a list whose rows stay selected, the keys go on from the one that was clicked.
 bool KeyboardFocus::startsAtSelectedRow(Key key) {
-  if (key != Key::up && key != Key::down && key != Key::enter) return false;
+  const bool isForIt = key == Key::up || key == Key::down || key == Key::enter;
+  if (!isForIt || !clicked_.isAtSelectedRow()) return false;
   const KeyboardStops stops;
-  const auto row = as<UIView>(clicked_.find(stops));
-  const auto inSight = clicked_.isFar(stops) ? as<UIView>(clicked_.successor(stops)) : nullptr;
-  startedByClick_ = AccessibleRow(row).staysSelected() || AccessibleRow(inSight).takesSelectionAlong();
-  if (startedByClick_) take(inSight ? inSight : row);
-  if (startedByClick_ && inSight) path_ = clicked_;  // the key itself leads there
+  const auto row = clicked_.find(stops);
+  startedByClick_ = row || clicked_.isFar(stops);  // else something lies over it
+  if (startedByClick_) take(row);
+  if (startedByClick_ && !row) path_ = clicked_;  // the key itself leads to what is in sight
   return startedByClick_;
 }
 

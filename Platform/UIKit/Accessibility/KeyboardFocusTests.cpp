@@ -548,6 +548,10 @@ TEST_F(KeyboardFocusTest, aSelectionThatFollowsTheArrowsGoesOnFromWhatIsInSight)
   list->setAllowsMultipleSelection(true);
   list->selectItem(IndexPath(10, Shelves::list), false, UICollectionView::ScrollPosition::none);
   EXPECT_EQ(selected(Key::down), 10) << "alone, of several";
+  InputDispatcher::shared().tap(list->cellForItem(IndexPath(10, Shelves::list)).get(), CGPoint{300, 10});
+  page->present(make<UIViewController>(), false);
+  RunLoop::main().run(0.2);
+  EXPECT_THAT(press({Key::down}), ElementsAre("")) << "keys aren't for a row behind a sheet";
 }
 
 TEST_F(KeyboardFocusTest, onlyWhatIsInSightIsPressed) {

@@ -21,14 +21,16 @@ void CollectionPart::init(Weak<UICollectionView> page, UICollectionViewLayoutAtt
   place_ = std::move(place);
 }
 
+Ref<UICollectionView> CollectionPart::page() const { return isGone_ ? nullptr : page_.lock(); }
+
 Ref<UICollectionReusableView> CollectionPart::view() const {
-  const auto page = isGone_ ? nullptr : page_.lock();
+  const auto page = this->page();
   const auto* shown = page ? page->displayed(place_) : nullptr;
   return shown ? shown->view : nullptr;
 }
 
 bool CollectionPart::isFar() const {
-  const auto page = isGone_ ? nullptr : page_.lock();
+  const auto page = this->page();
   const auto& path = place_.indexPath;  // others may stand there, or none, once the page has been loaded anew
   return page && page->window() && !page->displayed(place_) && path.item() < page->numberOfItems(path.section());
 }

@@ -16,6 +16,7 @@ class UICollectionView;
 class CollectionPart : public Object {
  public:
   void init(Weak<UICollectionView> page, UICollectionViewLayoutAttributes place);
+  Ref<UICollectionView> page() const;  // none: it is no longer there
   Ref<UICollectionReusableView> view() const;  // none: it isn't displayed
   bool isFar() const;  // it is still there, only too far away for a view
   const UICollectionViewLayoutAttributes& place() const { return place_; }
