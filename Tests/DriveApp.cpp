@@ -217,7 +217,7 @@ class Script {
     const auto pressed = found == known.end() ? KeyPress{Key::text, key, modifiers()}  //
                                               : KeyPress{found->second, {}, modifiers()};
     if (!input().keyPressed(pressed)) say("Nobody used the key");
-    wait(0.4);
+    wait(pause_);
   }
   void focus(const std::string& name) {
     with(name, [](const auto& element) { KeyboardFocus::shared().set(element.source); });
@@ -278,6 +278,7 @@ class Script {
 
   Device device_;
   Ref<Host::App> app_;
+  double pause_ = 0.4;  // after each key
   Ref<InMemoryMetricsRecorder> recorder_ = make<InMemoryMetricsRecorder>();
   std::size_t eventsSaid_ = 0;
   std::istringstream words_;  // of the line, as far as they aren't read
@@ -308,6 +309,7 @@ class Script {
       // Keys, and what a screen reader does
       {"type", {" TEXT", [this] { input().type(rest()), wait(0.3); }}},
       {"key", {" a|space|enter|tab|left|pageDown|menu|… [shift control alt command]", [this] { press(); }}},
+      {"pause", {" SECONDS: after each key, from now on", [this] { pause_ = number(); }}},
       {"focus", {" NAME: gives it the focus", [this] { focus(rest()); }}},
       {"focused", {": what has the focus", [] { sayFocus(); }}},
       {"press", {" NAME: as screen readers do", [this] { pressAsReader(rest()); }}},

@@ -1,7 +1,10 @@
 // Uses the whole app as roughly as people do: taps, drags, keys, other sizes and appearances at random. Nothing may
 // stop it, there is always a way back, and when it closes its pages go. The screen is painted as the window does it,
-// only where it changes, and must look as if it were painted whole.
+// only where it changes, and must look as if it were painted whole. Keys that come quickly lead where slow ones do.
 //   UseApp SEED STEPS [phone|tablet|mac [FRAMES [SCALE]]]   one of so many frames is compared; 20. The scale is 2
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <array>
 #include <atomic>
@@ -17,6 +20,9 @@
 #include <vector>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
+#include "AppFamily/MercatorKit/Services/PageServices.h"
+#include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
+#include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Host/App.h"
 #include "Platform/Foundation/Bundle.h"
@@ -25,6 +31,7 @@
 #include "Platform/Graphics/CGImage.h"
 #include "Platform/Graphics/Testing.h"
 #include "Platform/UIKit/Accessibility/AccessibleElements.h"
+#include "Platform/UIKit/Accessibility/AccessibleRow.h"
 #include "Platform/UIKit/Accessibility/KeyboardFocus.h"
 #include "Platform/UIKit/Accessibility/KeyboardStops.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
@@ -69,6 +76,7 @@ class Screen {
     writePicture(*painted, "UseApp painted");
     complain("what the desktop was handed", "a pixel in row " + std::to_string(first / handed->width()));
   }
+  void keep(const std::string& name) const { writePicture(*painter_->picture().image(), name); }
 
  private:
   static void complain(const char* other, const std::string& difference) {
@@ -86,15 +94,16 @@ class Screen {
   CGFloat scale_ = 0;
 };
 
-// Frames come late now and then, as on a busy machine.
+// Frames come late now and then, as on a busy machine, unless somebody wants to know where it leads without.
 class LateClock : public RunLoopClock {
  public:
+  static inline bool isLate = true;
   explicit LateClock(std::uint64_t seed) : random_(seed) {}
   Time now() const override { return now_; }
   void wait(std::optional<Time> until) override {
     if (woken_.exchange(false) || !until || *until <= now()) return;
-    const bool isLate = std::uniform_int_distribution(1, 4)(random_) == 1;
-    const std::chrono::milliseconds delay(isLate ? std::uniform_int_distribution(5, 60)(random_) : 0);
+    const bool comesLate = isLate && std::uniform_int_distribution(1, 4)(random_) == 1;
+    const std::chrono::milliseconds delay(comesLate ? std::uniform_int_distribution(5, 60)(random_) : 0);
     now_ = *until + delay;
   }
   void wake() override { woken_ = true; }
@@ -201,38 +210,102 @@ class Listener {
     }
   }
 
-  // Quickly, whatever a page does meanwhile. When it rests, people go on from where they look.
-  void pressKeys() {
-    std::string keys;
-    const auto press = [&](Key key, double pause) {
-      static constexpr std::array names = {"Text", "Return", "Escape", "Backspace", "Delete",    "Left", "Right", "Up",
-                                           "Down", "Home",   "End",    "Page Up",   "Page Down", "Tab",  "Menu"};
-      keys += names[std::size_t(key)] + std::string(", ");
-      input().keyPressed({.key = key});
-      wait(pause);
-    };
-    const auto focus = [] { return AccessibleElement{.source = KeyboardFocus::shared().element()}; };
-    const auto pressAndLook = [&](Key key) {
-      const auto before = focus();
-      const auto page = before.source ? before.page() : nullptr;
-      const auto list = before.source && !before.lists().empty() ? before.lists().back() : nullptr;
-      press(key, 2);
-      const auto now = focus();
-      const bool isLost = !now.source && page && page->view()->window();
-      const bool scrolls = key >= Key::home && list && showsElements(*list);
-      const bool isElsewhere = now.source && (!isInSight(now) || (scrolls && !list->contains(*now.view())));
-      if (!isLost && !isElsewhere) return;
-      std::fprintf(stderr, "After %sthe focus is %s, on %s\n", keys.c_str(),
-                   isLost ? "lost" : ("at " + nameOnScreen(now.view())).c_str(),
-                   page ? page->description().c_str() : "no page");
-      std::fflush(nullptr);
-      std::_Exit(EXIT_FAILURE);
-    };
-    if (!focus().source) press(Key::tab, 0.1);
-    for (int i = number(1, 10); i > 0; --i) press(Key(number(1, 14)), number(0, 20) / 100.);
-    pressAndLook(Key(number(int(Key::left), int(Key::pageDown))));
-    pressAndLook(Key(number(int(Key::left), int(Key::down))));
+  struct Press {
+    Key key;
+    double pause;  // behind it
+  };
+  static void press(const std::vector<Press>& keys) {
+    for (const auto& each : keys) {
+      input().keyPressed({.key = each.key});
+      wait(each.pause);
+    }
   }
+  std::vector<Press> someKeys(Key first, Key last) {
+    std::vector<Press> keys(std::size_t(number(1, 8)));
+    for (auto& each : keys) each = {Key(number(int(first), int(last))), number(0, 15) / 100.};
+    return keys;
+  }
+
+  // Any of them, whatever a page does meanwhile. Where that leads, those that only move are compared.
+  void pressKeys() {
+    constexpr int trials = 2;
+    press(someKeys(Key::enter, Key::menu));
+    wait(2);
+    if (!focus().source) press({{Key::tab, 2}});
+    for (int i = 0; focus().source && i < trials; ++i) compareSpeeds(someKeys(Key::left, Key::tab));
+    press(someKeys(Key::left, Key::tab));
+  }
+
+  // Quick keys lead where slow ones do, also while frames come late.
+  void compareSpeeds(std::vector<Press> keys) {
+    auto fault = faultOf(keys);
+    if (fault.empty()) return;
+    for (std::size_t i = 0; i < keys.size();) {  // only those that it takes
+      auto fewer = keys;
+      fewer.erase(fewer.begin() + std::ptrdiff_t(i));
+      const auto other = faultOf(fewer);
+      if (other.empty()) {
+        ++i;
+        continue;
+      }
+      keys.swap(fewer);
+      fault = other;
+    }
+    static constexpr std::array names = {"Left", "Right", "Up", "Down", "Home", "End", "Page Up", "Page Down", "Tab"};
+    std::fprintf(stderr, "From %s", nameOnScreen(focus().view()).c_str());
+    for (const auto& each : keys)
+      std::fprintf(stderr, ", %s (%g s)", names[std::size_t(each.key) - std::size_t(Key::left)], each.pause);
+    std::fprintf(stderr, " leads %s. See `pictures`.\n", fault.c_str());
+    screen_.keep("UseApp keys");
+    std::fflush(nullptr);
+    std::_Exit(EXIT_FAILURE);
+  }
+  static std::string faultOf(const std::vector<Press>& keys) {
+    const auto slowly = inACopy([&] { return placeAfter(keys, false); });
+    const auto quickly = inACopy([&] { return placeAfter(keys, true); });
+    const bool isOnPage = slowly != otherPage && quickly != otherPage;
+    const bool isLost = slowly.empty() || slowly.find(outOfSight) != slowly.npos;
+    return isOnPage && (isLost || slowly != quickly) ? "slowly to " + slowly + " and quickly to " + quickly : "";
+  }
+  static std::string placeAfter(std::vector<Press> keys, bool isQuick) {
+    constexpr double pause = 2;
+    const auto page = focus().page();
+    LateClock::isLate = isQuick;
+    for (auto& each : keys) {
+      const bool opensPage = AccessibleRow(focus().view()).takesSelectionAlong();  // for which people wait
+      press({{each.key, isQuick && !opensPage ? each.pause : pause}});
+    }
+    wait(pause);
+    const auto now = focus();
+    if (page && !page->view()->window()) return otherPage;
+    if (!now.source) return outOfSight;
+    return nameOnScreen(now.view()) + " at " + NSStringFromRect(now.placeNow()) + (isInSight(now) ? "" : outOfSight);
+  }
+  static constexpr const char *otherPage = "another page", *outOfSight = " out of sight";
+
+  // What the work answers in a copy of the process, which ends then. There nothing is painted, and nothing comes from
+  // the store: Qt would wait for its threads, which aren't copied, to convert large pictures.
+  static std::string inACopy(const auto& work) {
+    std::array<int, 2> ends{};
+    if (pipe(ends.data()) != 0) return "";
+    std::fflush(nullptr);
+    const auto copy = fork();
+    if (copy == 0) {
+      UIApplication::shared()->setPaintHandler([] {});
+      const auto store = MercatorKit::ClientConfiguration::current()->storeDataProvider();
+      as<MercatorKit::FileStoreDataProvider>(store)->setDelay(1e6);
+      const auto answer = work();
+      std::_Exit(write(ends[1], answer.data(), answer.size()) < 0);
+    }
+    close(ends[1]);
+    std::string answer(1000, ' ');
+    answer.resize(std::size_t(std::max<ssize_t>(read(ends[0], answer.data(), answer.size()), 0)));
+    close(ends[0]);
+    waitpid(copy, nullptr, 0);
+    return answer;
+  }
+
+  static AccessibleElement focus() { return {.source = KeyboardFocus::shared().element()}; }
   static bool showsElements(const UIView& list) {
     return KeyboardStops().first([&](auto& each) { return list.contains(*each.view()) && each.isSeen(); }).has_value();
   }
