@@ -75,6 +75,7 @@ bool KeyboardFocus::use(const KeyPress& key) {
   const bool looksForIt = key.key == Key::text || std::ranges::count(keysThatLookForIt, key.key) > 0;
   if (const auto list = sentList_.lock(); looksForIt && list && list->isMoving()) {
     list->comeToRest();
+    UIApplication::shared()->update();  // bars follow the page
     findAgain();
   }
   if (looksForIt && comeIntoSight()) {
