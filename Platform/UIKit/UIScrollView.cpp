@@ -38,6 +38,8 @@ struct UIScrollView::Motion {
   int arrivals = 0;  // there, though it has moved since
   Block whenThere{};
   CGPoint end() const { return {x.end(), y.end()}; }
+  // As a finger or a key sent it, whatever it passes. Else it ends at a place.
+  bool goesByDistance() const { return isFling || (whenThere && !destination); }
   bool hasArrived() const { return x.hasArrived(lastStep) && y.hasArrived(lastStep); }
   void redirect(CGPoint end, CGPoint moved = {}) {
     x.redirect(end.x, moved.x, lastStep);
@@ -280,7 +282,7 @@ void UIScrollView::followContent(CGFloat down, CGSize size) {
   }
   if (motion_) {
     const auto end = motion_->end();
-    motion_->redirect({atRest(end, last).x, moved(end.y, motion_->isFling ? down : 0)}, {0, y - offset.y});
+    motion_->redirect({atRest(end, last).x, moved(end.y, motion_->goesByDistance() ? down : 0)}, {0, y - offset.y});
   }
   reports_++;  // the setter is ours: it doesn't end the motion
   setContentOffset({isDragging_ ? offset.x : atRest(offset, last).x, y});

@@ -182,6 +182,22 @@ TEST_F(UICollectionViewScrollingTest, whatStaysInSightMovesByTheScrollAlone) {
   }
 }
 
+TEST_F(UICollectionViewScrollingTest, aKeyScrollsByAPageHoweverHighItsRowsTurnOutToBe) {
+  constexpr double page = 500 - top - bottom - 60;
+  const auto press = [](Key key) {
+    InputDispatcher::shared().keyPressed({key});
+    RunLoop::main().run(1);
+  };
+  for (unsigned seed = 0; seed < 8; seed++) {
+    SCOPED_TRACE(seed);
+    show(seed);
+    window->makeKeyAndVisible();
+    press(Key::end);
+    for (int pages = 0; pages < 10; pages++)
+      EXPECT_NEAR(distanceMoved([&] { press(Key::pageUp); }).value_or(0), page, 1) << pages;
+  }
+}
+
 TEST_F(UICollectionViewScrollingTest, aRowThatStaysWhereItIsHearsNothingOfTheScroll) {
   show(1);
   view->setContentOffset({0, 900});
