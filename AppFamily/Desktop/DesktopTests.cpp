@@ -6,6 +6,7 @@
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QInputMethodEvent>
+#include <QLoggingCategory>
 #include <QMouseEvent>
 #include <QScreen>
 #include <QWheelEvent>
@@ -214,6 +215,8 @@ TEST_F(DesktopTest, rowsAreTickedWhileTheirListIsEdited) {
 }
 
 TEST_F(DesktopTest, whatHadTheFocusCanStillBeAskedForItsParents) {
+  QLoggingCategory::setFilterRules("qt.accessibility.cache=true");  // and Qt for all that it logs as they come and go
+  const auto log = qInstallMessageHandler([](QtMsgType, const QMessageLogContext&, const QString&) {});
   ScreenReader reader(*surface, hear);
   UIApplication::shared()->setPaintHandler([&] { reader.follow(); });
   QAccessible::setActive(true);
@@ -249,6 +252,8 @@ TEST_F(DesktopTest, whatHadTheFocusCanStillBeAskedForItsParents) {
   news();
   EXPECT_FALSE(QAccessible::accessibleInterface(before));
   QAccessible::setActive(false);
+  qInstallMessageHandler(log);
+  QLoggingCategory::setFilterRules("");
 }
 
 TEST_F(DesktopTest, aPageIsIntroducedOnceByItsFirstHeading) {
