@@ -497,7 +497,7 @@ TEST_F(DesktopTest, getsItsOwnSizeThoughItOpenedMaximised) {
   EXPECT_TRUE(desktop.window().isMaximized());
   desktop.get()->setWindowStates(Qt::WindowNoState);
   desktop.get()->resize(5000, 4000);  // some desktops make it smaller only after that
-  QCoreApplication::processEvents(QEventLoop::X11ExcludeTimers);  // one that is due would come first
+  QCoreApplication::processEvents(QEventLoop::X11ExcludeTimers);  // the desktop's answer, before timers that are due
   EXPECT_TRUE(runUntil([&] { return !desktop.window().isMaximized(); }));
   EXPECT_EQ(desktop.window().normalSize(), device.size);
 }
