@@ -63,11 +63,13 @@ function(corvinaLibrary folder)
     target_link_libraries(${program}.tests PRIVATE ${target} ${USES_PRIVATE} GTest::gmock_main)
     set_target_properties(${program}.tests PROPERTIES UNITY_BUILD_BATCH_SIZE 0)  # all together
     add_test(NAME ${test_folder} COMMAND ${program}.tests --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
-    # Wherever they run: no proxy for servers of their own, no sound that somebody hears, and no scale of the desktop's.
+    # Wherever they run: no proxy for servers of their own, no sound that somebody hears, and nothing that people set for
+    # their desktop or for the app.
+    set(unwanted QT_SCALE_FACTOR QT_SCREEN_SCALE_FACTORS QT_FONT_DPI QT_USE_PHYSICAL_DPI LOG_DEBUG FEATURE_FLAGS)
+    list(TRANSFORM unwanted APPEND "=unset:")
     set_tests_properties(${test_folder} PROPERTIES
       ENVIRONMENT "TZ=UTC;TMPDIR=${CMAKE_BINARY_DIR};no_proxy=127.0.0.1,localhost;PULSE_SERVER=unix:/nowhere"
-      ENVIRONMENT_MODIFICATION
-        "QT_SCALE_FACTOR=unset:;QT_SCREEN_SCALE_FACTORS=unset:;QT_FONT_DPI=unset:;QT_USE_PHYSICAL_DPI=unset:"
+      ENVIRONMENT_MODIFICATION "${unwanted}"
       FAIL_REGULAR_EXPRESSION "] 0 tests from |QPainter::")
   endforeach()
 endfunction()

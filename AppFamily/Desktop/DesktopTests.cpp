@@ -6,6 +6,7 @@
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QInputMethodEvent>
+#include <QLoggingCategory>
 #include <QMouseEvent>
 #include <QScreen>
 #include <QWheelEvent>
@@ -214,6 +215,8 @@ TEST_F(DesktopTest, rowsAreTickedWhileTheirListIsEdited) {
 }
 
 TEST_F(DesktopTest, whatHadTheFocusCanStillBeAskedForItsParents) {
+  QLoggingCategory::setFilterRules("qt.accessibility.cache=true");  // and Qt for all that it logs as they come and go
+  const auto log = qInstallMessageHandler([](QtMsgType, const QMessageLogContext&, const QString&) {});
   ScreenReader reader(*surface, hear);
   UIApplication::shared()->setPaintHandler([&] { reader.follow(); });
   QAccessible::setActive(true);
@@ -249,6 +252,8 @@ TEST_F(DesktopTest, whatHadTheFocusCanStillBeAskedForItsParents) {
   news();
   EXPECT_FALSE(QAccessible::accessibleInterface(before));
   QAccessible::setActive(false);
+  qInstallMessageHandler(log);
+  QLoggingCategory::setFilterRules("");
 }
 
 TEST_F(DesktopTest, aPageIsIntroducedOnceByItsFirstHeading) {
@@ -492,7 +497,7 @@ TEST_F(DesktopTest, getsItsOwnSizeThoughItOpenedMaximised) {
   EXPECT_TRUE(desktop.window().isMaximized());
   desktop.get()->setWindowStates(Qt::WindowNoState);
   desktop.get()->resize(5000, 4000);  // some desktops make it smaller only after that
-  QCoreApplication::processEvents(QEventLoop::X11ExcludeTimers);  // one that is due would come first
+  QCoreApplication::processEvents(QEventLoop::X11ExcludeTimers);  // the desktop's answer, before timers that are due
   EXPECT_TRUE(runUntil([&] { return !desktop.window().isMaximized(); }));
   EXPECT_EQ(desktop.window().normalSize(), device.size);
 }

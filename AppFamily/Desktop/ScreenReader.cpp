@@ -117,12 +117,12 @@ class ScreenReader::Element : public QAccessibleInterface,
   AccessibleElement element() const;
 
   const Tree& tree_;
-  QAccessible::Id id_ = 0;
   Weak<UIAccessible> source_{};
   std::string name_{};
   bool isPressable_ = false, isAnnouncement_ = false;
   QAccessibleInterface* parent_ = nullptr;
   std::vector<Element*> children_{};
+  QAccessible::Id id_;  // the last field: Qt asks for the others if it logs what it registers
 };
 
 class ScreenReader::Tree : public QAccessible::ActivationObserver {
@@ -265,7 +265,7 @@ QString ScreenReader::Element::text(QAccessible::Text kind) const {
 QRect ScreenReader::Element::rect() const {
   const auto source = this->source();
   if (!source) return {};
-  const auto place = element().placeNow();
+  const auto place = AccessibleElement{.source = source}.placeNow();
   return {tree_.window().mapToGlobal(QPoint(qRound(place.minX()), qRound(place.minY()))),
           QSize(qRound(place.width()), qRound(place.height()))};
 }
@@ -314,7 +314,7 @@ QAccessible::State ScreenReader::Element::state() const {
   state.checked = isTicked.value_or(false);
   state.editable = state.selectableText = editor != nullptr;
   state.passwordEdit = editor && editor->isSecret;
-  state.offscreen = !element().placeNow().intersects(UIScreen::main()->bounds());
+  state.offscreen = !AccessibleElement{.source = source}.placeNow().intersects(UIScreen::main()->bounds());
   return state;
 }
 
