@@ -648,7 +648,9 @@ void UIScrollView::step(CADisplayLink* link) {
 
 void UIScrollView::didMoveToWindow() {
   UIView::didMoveToWindow();
-  if (!window() && motion_) setContentOffset(range().nearest(motion_->end()));  // nobody sees the rest of the way
+  if (window()) return;
+  settleAfterTurn();
+  if (motion_) setContentOffset(range().nearest(motion_->end()));  // nobody sees the rest of the way
 }
 
 // Refreshing.

@@ -129,6 +129,12 @@ TEST_F(UIScrollViewTest, aFlickBringsTheNextStopAndRestTheNearestOne) {
     input.released({250 - way, 100});
     EXPECT_EQ(x(), way < 100 ? 0 : 200) << "at once, not at a crawl";
   }
+  for (const bool leaves : {false, true}) {  // which it may do before it comes to rest
+    view->setContentOffset({});
+    view->scrollRectToVisible({310, 0, 10, 10});
+    if (leaves) view->removeFromSuperview();
+    EXPECT_EQ(x(), 200) << leaves;
+  }
 }
 
 TEST_F(UIScrollViewTest, resistsBeyondTheEdgesAndComesBack) {

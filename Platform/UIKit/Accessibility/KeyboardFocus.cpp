@@ -75,7 +75,6 @@ bool KeyboardFocus::use(const KeyPress& key) {
   const bool looksForIt = key.key == Key::text || std::ranges::count(keysThatLookForIt, key.key) > 0;
   if (const auto list = sentList_.lock(); looksForIt && list && list->isMoving()) {
     list->comeToRest();
-    UIApplication::shared()->update();  // bars follow the page
     findAgain();
   }
   if (looksForIt && comeIntoSight()) {
@@ -234,6 +233,10 @@ bool KeyboardFocus::go(CGPoint way) {
   for (int i = 0; i < attempts; ++i) {
     const KeyboardStops stops;
     const auto now = stops.find(element());
+    if (!now && i == 0) {  // it has just gone, as a bar's button that changes with the page
+      findAgain();
+      continue;
+    }
     if (!now) return step(way.x + way.y > 0 ? 1 : -1);
     const auto next = stops.towards(way, *now);
     if (scrollsOn(way, stops[*now], next ? &stops[*next] : nullptr)) continue;  // a list makes only what is near
