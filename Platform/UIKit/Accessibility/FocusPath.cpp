@@ -49,7 +49,7 @@ bool FocusPath::isPageShown() const {
 }
 bool FocusPath::isOnPageOf(const FocusPath& other) const { return page_.lock() == other.page_.lock(); }
 
-bool FocusPath::isAtSelectedRow() const { return isPart_ && isPageShown() && AccessibleRow(*part_).staysSelected(); }
+bool FocusPath::isAtSelectedRow() const { return isPart_ && AccessibleRow(*part_).staysSelected(); }
 
 std::vector<Ref<UIScrollView>> FocusPath::lists() const {
   std::vector<Ref<UIScrollView>> lists;
