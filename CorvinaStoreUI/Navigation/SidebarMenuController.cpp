@@ -30,12 +30,19 @@
 #include "Platform/UIKit/Controllers/UISplitViewController.h"
 #include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
+#include "Platform/UIKit/Controls/UIMenuSystem.h"
 #include "Platform/UIKit/Controls/UITextField.h"
 
 namespace CorvinaKit::CorvinaStoreUI {
 
 using Group = TabMenu::Group;
 using Tab = NavigationTab::Kind;
+
+namespace {
+class SidebarList : public UICollectionView {
+  std::vector<UIKeyCommand> keyCommands() override { return {}; }  // those that scroll are for the page beside it
+};
+}
 
 void SidebarMenuController::init(Ref<BaseObjectGraph> graph) {
   graph_ = std::move(graph);
@@ -72,7 +79,7 @@ void SidebarMenuController::configureBar() {
 }
 
 void SidebarMenuController::configureCollectionView() {
-  collectionView_ = make<UICollectionView>(view()->bounds(), makeLayout());
+  collectionView_ = make<SidebarList>(view()->bounds(), makeLayout());
   collectionView_->setBackgroundColor(UIColor::clear());
   collectionView_->setAutoresizingMask(UIView::AutoresizingMask::flexibleWidth |
                                        UIView::AutoresizingMask::flexibleHeight);

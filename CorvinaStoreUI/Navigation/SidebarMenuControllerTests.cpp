@@ -295,11 +295,16 @@ TEST_F(SidebarMenuControllerTest, rowsMayGoWhileTheyAreUsed) {
 }
 
 TEST_F(SidebarMenuControllerTest, theMacSearchesAtTheTop) {
-  start(Device::mac());
+  auto low = Device::mac();
+  low.size = {800, 400};
+  start(low);
   const auto search = app->searchSuggestions();
   EXPECT_EQ(search->storeDataProvider(), app->graph()->inject<StoreDataProvider>());
   app->splitView()->makeSearchFieldFirstResponder();
   EXPECT_TRUE(search->field()->isFirstResponder());
+  InputDispatcher::shared().keyPressed({Key::pageDown});
+  RunLoop::main().run(1);
+  EXPECT_TRUE(search->field()->isFirstResponder()) << "the page scrolls, not the sidebar";
   const auto ended = search->ended();
   InputDispatcher::shared().type("his");
   setStations({});  // doesn't disturb who types

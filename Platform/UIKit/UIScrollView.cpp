@@ -371,8 +371,7 @@ void UIScrollView::scroll(Step step, int direction) {
     const auto [least, greatest] = range();
     return CGPoint{contentOffset().x, direction < 0 ? least.y : greatest.y};
   };
-  const bool goesOn =
-      step == Step::line && motion_ && motion_->isByLines && (motion_->end().y - contentOffset().y) * direction > 0;
+  const bool goesOn = step == Step::line && motion_ && motion_->isByLines;
   if (motion_ && motion_->whenThere && !goesOn) {
     if (motion_->destination && motion_->destination() == edge()) return;  // wherever that is by then
     if (step != Step::all) comeToRest();  // so a held key moves it no further than it is held

@@ -38,7 +38,8 @@ FocusPath::FocusPath(const Ref<UIAccessible>& element) : element_(element) {
 
 void FocusPath::pointAtElement() const {
   const auto own = AccessibleElement{.source = element_.lock()}.view();
-  if (part_ && own) part_->pointAt(part_->view()->convertFrom(own->bounds(), own.get()));
+  const auto shown = part_ ? part_->view() : nullptr;
+  if (shown && own) part_->pointAt(shown->convertFrom(own->bounds(), own.get()));
 }
 
 bool FocusPath::isPageShown() const {

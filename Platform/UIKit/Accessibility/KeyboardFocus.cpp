@@ -73,10 +73,7 @@ bool KeyboardFocus::use(const KeyPress& key) {
   const auto marked = isOutOfSight() ? nullptr : element();  // nothing else is pressed
   if (key.key == Key::text && !marked) return false;  // Space scrolls on
   const bool looksForIt = key.key == Key::text || std::ranges::count(keysThatLookForIt, key.key) > 0;
-  if (const auto list = sentList_.lock(); looksForIt && list && list->isMoving()) {
-    list->comeToRest();
-    findAgain();
-  }
+  if (looksForIt) endScrolling();
   if (looksForIt && comeIntoSight()) {
     const AccessibleRow row(as<UIView>(element()));  // a selection that follows the arrows does so from here
     const bool isSelecting = (key.key == Key::up || key.key == Key::down) && row.takesSelectionAlong();
@@ -107,10 +104,19 @@ bool KeyboardFocus::use(const KeyPress& key) {
   }
 }
 
+// A key goes on from where the one before leads.
+void KeyboardFocus::endScrolling() {
+  const auto list = sentList_.lock();
+  if (!list || !list->isMoving()) return;
+  list->comeToRest();
+  findAgain();
+}
+
 // In a list whose rows stay selected, the keys go on from the one that was clicked.
 bool KeyboardFocus::startsAtSelectedRow(Key key) {
   const bool isForIt = key == Key::up || key == Key::down || key == Key::enter;
   if (!isForIt || !clicked_.isAtSelectedRow()) return false;
+  endScrolling();
   const KeyboardStops stops;
   const auto row = clicked_.find(stops);
   startedByClick_ = row || clicked_.isFar(stops);  // else something lies over it
@@ -251,6 +257,7 @@ bool KeyboardFocus::go(CGPoint way) {
 }
 
 bool KeyboardFocus::goToRowsBeside(const Ref<UIAccessible>& field) {
+  endScrolling();
   const KeyboardStops stops;
   const auto place = stops.find(field);
   const auto row = place ? stops.firstRowBeside(*place) : std::nullopt;

@@ -48,6 +48,7 @@ class KeyboardFocus {
   static Ref<UIAccessible> revealFurther(const PageSection& from, int by);  // none: that was the end
   static Ref<UIAccessible> startOfPage(const Ref<UIAccessible>& element);  // around that, which may be all there is
   bool go(CGPoint way);  // one step along an axis
+  void endScrolling();
   bool startsAtSelectedRow(Key key);
   bool adjust(int toTheRight), adjustTo(double share);  // a slider
   bool press();
