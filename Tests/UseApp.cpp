@@ -229,6 +229,7 @@ class Listener {
   // Any of them, whatever a page does meanwhile. Where that leads, those that only move are compared.
   void pressKeys() {
     constexpr int trials = 2;
+    input().pointerLeft();  // cards have more buttons below it
     press(someKeys(Key::enter, Key::menu));
     wait(2);
     if (!focus().source) press({{Key::tab, 2}});
@@ -282,15 +283,19 @@ class Listener {
     return nameOnScreen(now.view()) + " at " + NSStringFromRect(now.placeNow()) + (isInSight(now) ? "" : outOfSight);
   }
   static constexpr const char *otherPage = "another page", *outOfSight = " out of sight";
+  static constexpr unsigned longestWait = 60;
 
   // What the work answers in a copy of the process, which ends then. There nothing is painted, and nothing comes from
-  // the store: Qt would wait for its threads, which aren't copied, to convert large pictures.
+  // the store: Qt would wait for its threads, which aren't copied, to convert large pictures. One that waits for a
+  // thread all the same is given up.
   static std::string inACopy(const auto& work) {
     std::array<int, 2> ends{};
     if (pipe(ends.data()) != 0) return "";
     std::fflush(nullptr);
+    endSideWork();
     const auto copy = fork();
     if (copy == 0) {
+      alarm(longestWait);
       UIApplication::shared()->setPaintHandler([] {});
       const auto store = MercatorKit::ClientConfiguration::current()->storeDataProvider();
       as<MercatorKit::FileStoreDataProvider>(store)->setDelay(1e6);
@@ -301,8 +306,9 @@ class Listener {
     std::string answer(1000, ' ');
     answer.resize(std::size_t(std::max<ssize_t>(read(ends[0], answer.data(), answer.size()), 0)));
     close(ends[0]);
-    waitpid(copy, nullptr, 0);
-    return answer;
+    int end = 0;
+    waitpid(copy, &end, 0);
+    return WIFSIGNALED(end) && WTERMSIG(end) == SIGALRM ? otherPage : answer;
   }
 
   static AccessibleElement focus() { return {.source = KeyboardFocus::shared().element()}; }

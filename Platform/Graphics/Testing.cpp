@@ -1,5 +1,6 @@
 #include "Platform/Graphics/Testing.h"
 
+#include <QThreadPool>
 #include <algorithm>
 #include <cmath>
 #include <filesystem>
@@ -78,6 +79,8 @@ void writePicture(const CGImage& image, const std::string& name) {
   std::ofstream("pictures/" + name + ".png", std::ios::binary)
       .write(reinterpret_cast<const char*>(file.data()), std::streamsize(file.size()));
 }
+
+void endSideWork() { QThreadPool::globalInstance()->waitForDone(); }
 
 bool isNear(const CGColor& color, const CGColor& expected) {
   auto near = [](CGFloat a, CGFloat b) { return std::abs(a - b) < 0.03; };

@@ -34,6 +34,8 @@ struct PictureDifference {
 PictureDifference difference(const CGImage& a, const CGImage& b);  // of the same size
 void writePicture(const CGImage& image, const std::string& name);  // to `pictures/<name>.png` in the build folder
 
+void endSideWork();  // Qt's threads, which a copy of the process wouldn't have, but would wait for
+
 bool isNear(const CGColor& color, const CGColor& expected);  // as far as eyes can tell, with EXPECT_PRED2
 void PrintTo(const CGColor& color, std::ostream* stream);
 
