@@ -416,6 +416,14 @@ TEST_F(PagePresentersTest, aChangeLeavesTheListAsLongAsItWas) {
   EXPECT_THAT(endSession(), ElementsAre("loading", "loaded 2 3" + more));
   presenter->viewWillAppear();
   EXPECT_THAT(endSession(), ElementsAre("loading", "loaded 2" + more)) << "nobody waits for what is out of sight";
+  presenter->viewWillDisappear();
+  presenter->loadNextPage();
+  turn();
+  provider->setDelay(1);
+  EXPECT_THAT(endSession(), ElementsAre("loading"));
+  EXPECT_THAT(turn(1.5), ElementsAre());
+  presenter->viewWillAppear();
+  EXPECT_THAT(turn(3), ElementsAre("loaded 2" + more)) << "nor for what was to come";
 }
 
 TEST_F(PagePresentersTest, loadsAnotherListForAnotherFilter) {

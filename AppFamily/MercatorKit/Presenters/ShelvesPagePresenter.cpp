@@ -89,6 +89,13 @@ void ShelvesPagePresenter::forgetListener() {
   pageContent()->send({PageState::Loading()});
 }
 
+void ShelvesPagePresenter::viewWillAppear() {
+  isSeen_ = true;
+  if (!begun_.page) return;
+  ++loadNumber_;  // the rest comes once somebody gets there
+  receive(std::exchange(begun_, {}));
+}
+
 void ShelvesPagePresenter::viewDidAppear() {
   const bool isBack = std::exchange(hasAppeared_, true);
   const auto state = pageContent()->value().value;
@@ -119,6 +126,7 @@ void ShelvesPagePresenter::loadFromStart(bool isRefresh) {
     pageContent()->send({PageState::Loading()});
   if (!url_) return receive(make<Error>("The page has no address"));
   isLoading_ = true;
+  begun_ = {};
   ++loadNumber_;
   loadPages({.url = *url_, .isRefresh = isRefresh}, {.isRefresh = isRefresh},
             url_ == shownUrl_ ? content_.urls.size() : 1);
@@ -129,11 +137,13 @@ void ShelvesPagePresenter::loadPages(const StoreRequest& next, const Content& be
               weakly(this, [=, number = loadNumber_](ShelvesPagePresenter& presenter, const Result<Ref<Page>>& page) {
                 if (number != presenter.loadNumber_) return;
                 const bool isBlank = !presenter.urlOnScreen();
-                if (!page) return presenter.receive(isBlank && before.page ? before : Result<Content>(page.error()));
+                const auto begun = std::exchange(presenter.begun_, {});
+                if (!page) return presenter.receive(begun.page ? begun : Result<Content>(page.error()));
                 auto content = before;
                 content.append(next.url, page.value());
                 const bool isEnough = content.urls.size() >= count || (isBlank && presenter.isSeen_);
                 if (isEnough || !content.nextPageUrl) return presenter.receive(content);
+                if (isBlank) presenter.begun_ = content;
                 presenter.loadPages({.url = *content.nextPageUrl, .isRefresh = next.isRefresh}, content, count);
               }));
 }

@@ -42,7 +42,7 @@ class ShelvesPagePresenter : public ModernPagePresenter, public ModernMetricsPag
   using EmptyState = InformationViewCoordinator::EmptyState;
   void init(Ref<BaseObjectGraph> graph, std::optional<URL> url, ShelvesPageTraits traits = {}, Ref<Page> page = {});
   void viewDidLoad() override;  // starts the first load, unless a page was handed over
-  void viewWillAppear() override { isSeen_ = true; }
+  void viewWillAppear() override;
   void viewDidAppear() override;
   void viewWillDisappear() override { isSeen_ = false; }
   void appDidBecomeActive() override { lookForNews(); }
@@ -100,6 +100,7 @@ class ShelvesPagePresenter : public ModernPagePresenter, public ModernMetricsPag
   Subject<Ref<PageModel>> pageModel_;
   Combine::AnyCancellable changeSubscription_, accountSubscription_;
   int loadNumber_ = 0;
+  Content begun_;  // of a page that has nothing else to show: what came while nobody waited for it
   bool isSeen_ = false, hasAppeared_ = false;
   bool isLoading_ = false, isNextPageAwaited_ = false, hasNextPageFailed_ = false;
 };
