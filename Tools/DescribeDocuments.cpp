@@ -121,6 +121,7 @@ constexpr Note notes[] = {
     {"PlayAction",
      "Buttons pause the episode by the `orrinId` of the `episodeOffer`, by the `contentId`, or by the `orrinId` of the "
      "episode that the item is"},
+    {"UpsellInformation", "`productId` is what one buys. The offer closes once the listener has it"},
     {"artwork",
      "`crop` with `sr`: the picture fills its place, and its edges may be cut off. Without it all of it shows, and the "
      "rest of the place stays empty"},

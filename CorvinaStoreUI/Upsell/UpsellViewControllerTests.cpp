@@ -191,7 +191,8 @@ TEST_F(UpsellPageTest, buysThePlanThatIsMarked) {
     EXPECT_THAT(purchases(), ElementsAre(each.bought, "Monthly"));
     EXPECT_THAT(marked(), ElementsAre("Monthly"));
   }
-  EXPECT_EQ(plansIn(R"([{"title": "Yearly"}, {}])").size(), 1U) << "beside others, each needs a name";
+  EXPECT_EQ(plansIn(R"([{"title": "Yearly"}, {"subtitle": "3.99 a month"}, {}])").size(), 2U)
+      << "beside others, each needs a name";
   start(Device::phone());
   EXPECT_TRUE(open(offer(0, 0))->infoContainerView()->subscribeButton()->isHidden()) << "with nothing to buy";
 }

@@ -120,8 +120,11 @@ class Library : public RecordingLibrary {
   }
   Later<bool> keep(const OrrinId& number, bool isKept, bool isEpisode = false) {
     const auto answer = make<Promise<bool>>();
-    answer->resolve(!number.isEmpty());
-    if (number.isEmpty()) return answer;  // it isn't in the store
+    if (number.isEmpty()) {
+      answer->reject(make<Error>("What has no number in the store isn't kept"));
+      return answer;
+    }
+    answer->resolve(true);
     auto item = known_[number.stringValue];
     for (const auto* key : {"identifier", "orrinId"}) item[key] = number.stringValue;
     if (isEpisode) item["isEpisode"] = true;

@@ -289,6 +289,9 @@ void ShowHero::read(ModelReader& in) {
   in("playTrailerAction", playTrailerAction_);
   for (const auto& action : {playEpisodeAction_, playTrailerAction_}) nameEpisode(in, action, {});
   in("contextAction", contextAction_);
+  const auto context = as<PodcastContextAction>(contextAction_);
+  const auto offer = context ? context->podcastOffer() : nullptr;
+  if (offer && !offer->number()) offer->setOrrinId(orrinId_);  // it is of the same show
   in("clickAction", clickAction_);
 }
 

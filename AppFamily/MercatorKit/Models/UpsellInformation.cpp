@@ -20,9 +20,9 @@ void UpsellInformation::read(ModelReader& in) {
   in("ctaAction", ctaAction_);
   in("seeAllAction", seeAllAction_);
   in("subscriptionPlans", subscriptionPlans_);
-  const auto isNameless = [](const auto& plan) { return plan->title().empty(); };
+  const auto isNameless = [](const auto& plan) { return plan->title().empty() && !plan->subtitle(); };
   if (hasSeveralSubscriptionPlans() && std::erase_if(subscriptionPlans_, isNameless) > 0)
-    in.report("Missing field", "Only a single plan needs no \"title\"");
+    in.report("Missing field", "Only a single plan needs neither \"title\" nor \"subtitle\"");
   in("isForConfirmationSheet", isForConfirmationSheet_);
   in("backgroundColor", backgroundColor_);
   in("backgroundArtwork", backgroundArtwork_);

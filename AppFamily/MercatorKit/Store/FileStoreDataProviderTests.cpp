@@ -80,6 +80,8 @@ TEST(HTTPAnswer, saysWhatTheStoreHasTaken) {
       {200, "GET", "", ""},
       {200, "POST", refusal, refusal},
       {204, "POST", "", "{}"},
+      {302, "POST", "", "The server answers 302"},
+      {0, "POST", "", "The server answers 0"},  // there was no answer
       {400, "POST", refusal, refusal},
       {400, "POST", "<p>Bad request</p>", "The server answers 400"},
       {500, "POST", "{}", "The server answers 500"},

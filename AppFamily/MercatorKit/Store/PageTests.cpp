@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "AppFamily/CorvinaUI/Fonts.h"
+#include "AppFamily/MercatorKit/Actions/LibraryActions.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Actions/PlayActions.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
@@ -11,6 +12,7 @@
 #include "AppFamily/MercatorKit/Models/LongDescription.h"
 #include "AppFamily/MercatorKit/Models/Paragraph.h"
 #include "AppFamily/MercatorKit/Models/Review.h"
+#include "AppFamily/MercatorKit/Models/ShowOffer.h"
 #include "AppFamily/Testing.h"
 
 namespace CorvinaKit::MercatorKit {
@@ -200,7 +202,11 @@ TEST_F(PageTest, namesWhatButtonsLack) {
        shelf("c", "episodeHeaderHorizontal", {{{"orrinId", 7}, {"primaryButtonAction", play}}}),
        shelf("d", "showUber",
              {{{"episodeToPlay", {{"orrinId", 7}}}, {"primaryButtonAction", play}}, {{"primaryButtonAction", play}}}),
-       shelf("e", "showHero", {{{"title", "Soup"}, {"playTrailerAction", play}}}),
+       shelf("e", "showHero",
+             {{{"title", "Soup"},
+               {"orrinId", 6},
+               {"playTrailerAction", play},
+               {"contextAction", {{"type", "PodcastContextAction"}, {"podcastOffer", {{"showType", "serial"}}}}}}}),
        shelf("f", "showcase", {{{"playAction", play}}}),
        shelf("g", "highlightItem", {{{"title", "Soup"}, {"playAction", play}}})});
   EXPECT_THAT(locations(), ElementsAre("shelves[0].items[0]", "shelves[1].items[0]", "shelves[3].items[1]",
@@ -211,6 +217,8 @@ TEST_F(PageTest, namesWhatButtonsLack) {
   const auto show = as<ShowHeader>(page->shelves().at(3).items.at(0));
   for (const auto& action : {lockup->playAction(), header->primaryButtonAction(), show->primaryButtonAction()})
     EXPECT_EQ(as<PlayEpisodeActionModel>(action)->episodeIdentifier(), number);
+  const auto hero = as<ShowHero>(page->shelves().at(4).items.at(0));
+  EXPECT_EQ(as<PodcastContextAction>(hero->contextAction())->podcastOffer()->number(), OrrinId{"6"});
 }
 
 TEST_F(PageTest, leavesOutRepeatedAndEmptyShelvesAndItems) {

@@ -66,10 +66,10 @@ Ref<Error> refusalIn(const Result<JSONObject>& answer) {
 }
 
 Result<std::string> httpAnswer(int status, std::string content, const StoreRequest& to) {
-  constexpr int signedOut = 401, firstFailure = 400;
+  constexpr int signedOut = 401;
   if (status == signedOut) return make<SignedOutError>();
-  const bool isSent = to.method != "GET";
-  if (status < firstFailure) return isSent && content.empty() ? "{}" : std::move(content);
+  const bool isSent = to.method != "GET", isTaken = status / 100 == 2;
+  if (isTaken) return isSent && content.empty() ? "{}" : std::move(content);
   const auto document = parseDocument(content);
   if (isSent && document && refusalIn(document)) return content;
   return make<Error>("The server answers " + std::to_string(status));
