@@ -18,6 +18,7 @@
 #include "Platform/UIKit/ScrollIndicatorDrag.h"
 #include "Platform/UIKit/ScrollMotion.h"
 #include "Platform/UIKit/UIRefreshControl.h"
+#include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaKit {
 
@@ -371,6 +372,7 @@ void UIScrollView::scroll(Step step, int direction) {
     const auto [least, greatest] = range();
     return CGPoint{contentOffset().x, direction < 0 ? least.y : greatest.y};
   };
+  settleAfterTurn();
   const bool goesOn = step == Step::line && motion_ && motion_->isByLines;
   if (motion_ && motion_->whenThere && !goesOn) {
     if (motion_->destination && motion_->destination() == edge()) return;  // wherever that is by then
@@ -612,7 +614,7 @@ void UIScrollView::comeToRest() {
   for (int i = 0; i < mostSteps && motion_.get() == motion; ++i) {
     time += CADisplayLink::frameDuration;
     link->tick(time, time + CADisplayLink::frameDuration);
-    layoutIfNeeded();
+    if (const auto window = this->window()) window->layoutIfNeeded();  // with the bars, which make room
     KeyboardFocus::shared().follow();
   }
   if (motion_.get() == motion) stop();

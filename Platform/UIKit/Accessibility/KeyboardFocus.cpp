@@ -182,7 +182,6 @@ void KeyboardFocus::comeAlong(const UIScrollView& list, int end) {
   const auto isAround = [&](auto& each) { return each.get() == &list; };
   const auto lists = path_.lists();
   if (!isActive_ || isTyping() || std::ranges::none_of(lists, isAround)) return;
-  if (const auto window = list.window()) window->layoutIfNeeded();  // bars make room
   if (end == 0) return void(comeIntoSight());
   for (auto& each : lists) each->comeToRest();
   const KeyboardStops stops;
