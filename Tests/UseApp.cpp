@@ -280,7 +280,9 @@ class Listener {
     const auto now = focus();
     if (page && !page->view()->window()) return otherPage;
     if (!now.source) return outOfSight;
-    return nameOnScreen(now.view()) + " at " + NSStringFromRect(now.placeNow()) + (isInSight(now) ? "" : outOfSight);
+    auto name = nameOnScreen(now.view());
+    std::erase_if(name, [](char each) { return each >= '0' && each <= '9'; });  // what plays has less left by then
+    return name + " at " + NSStringFromRect(now.placeNow()) + (isInSight(now) ? "" : outOfSight);
   }
   static constexpr const char *otherPage = "another page", *outOfSight = " out of sight";
   static constexpr unsigned longestWait = 60;
