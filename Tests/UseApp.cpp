@@ -272,6 +272,8 @@ class Listener {
     constexpr double pause = 2;
     const auto page = focus().page();
     LateClock::isLate = isQuick;
+    for (auto& each : keys)
+      if (isQuick) wait(pause - each.pause);  // what plays gets as far as it does slowly
     for (auto& each : keys) {
       const bool opensPage = AccessibleRow(focus().view()).takesSelectionAlong();  // for which people wait
       press({{each.key, isQuick && !opensPage ? each.pause : pause}});
@@ -280,9 +282,7 @@ class Listener {
     const auto now = focus();
     if (page && !page->view()->window()) return otherPage;
     if (!now.source) return outOfSight;
-    auto name = nameOnScreen(now.view());
-    std::erase_if(name, [](char each) { return each >= '0' && each <= '9'; });  // what plays has less left by then
-    return name + " at " + NSStringFromRect(now.placeNow()) + (isInSight(now) ? "" : outOfSight);
+    return nameOnScreen(now.view()) + " at " + NSStringFromRect(now.placeNow()) + (isInSight(now) ? "" : outOfSight);
   }
   static constexpr const char *otherPage = "another page", *outOfSight = " out of sight";
   static constexpr unsigned longestWait = 60;
