@@ -170,6 +170,14 @@ void CollectionRowPan::close() {
   actions_ = nullptr;
 }
 
+void CollectionRowPan::closeAtOnce() {
+  if (!isOpen()) return;
+  pullAside(0);
+  actions_->removeFromSuperview();
+  openRow_ = nullptr;
+  actions_ = nullptr;
+}
+
 void CollectionRowPan::follow(CGFloat by) {
   if (isOpen()) pullAside(openBy_ * std::clamp(by / openBy_, 0.0, 1.0));
 }

@@ -29,6 +29,7 @@ class CollectionRowPan : public UIPanGestureRecognizer {
   bool isOpen(const UICollectionReusableView& row) const;
   bool revealActions(const IndexPath& indexPath, bool leading);  // false: the row offers none
   void close();
+  void closeAtOnce();  // nobody sees the row any more
   void placeActions();  // after the open row
   void removeRow();  // the open one, whose item has gone: it goes on out of sight, and the gap closes
 

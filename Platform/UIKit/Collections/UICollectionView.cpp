@@ -244,7 +244,7 @@ void UICollectionView::setState(UICollectionViewCell& cell, const IndexPath& ind
 }
 
 void UICollectionView::takeOut(const View& view) {
-  if (rowPan_->isOpen(*view)) closeSwipeActions();
+  if (rowPan_->isOpen(*view)) rowPan_->closeAtOnce();
   view->leavePlace();
   view->removeFromSuperview();
 }

@@ -10,6 +10,7 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/Testing.h"
 #include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Accessibility/AccessibleElements.h"
 #include "Platform/UIKit/Collections/UICollectionViewCompositionalLayout.h"
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
 #include "Platform/UIKit/Controllers/UICollectionViewController.h"
@@ -678,6 +679,30 @@ TEST_F(UICollectionViewTest, pulledAsideARowOffersItsActions) {
   const auto restless = make<Restless>();
   view->setDelegate(restless);
   EXPECT_TRUE(view->revealSwipeActions({0, 0}, false)) << "whatever is laid out meanwhile";
+}
+
+TEST_F(UICollectionViewTest, theActionsOfARowGoOutOfSightWithIt) {
+  page->heights = {std::vector<double>(100, 60)};
+  using List = UICollectionLayoutListConfiguration;
+  show([&](NSInteger, auto& environment) {
+    List list(List::Appearance::plain);
+    list.trailingSwipeActionsConfigurationProvider = [](const IndexPath&) {
+      return std::optional(UISwipeActionsConfiguration{{{UIContextualAction::Style::normal, "Save", {}}}});
+    };
+    return NSCollectionLayoutSection::list(list, environment);
+  });
+  const auto isSaveThere = [] {
+    return std::ranges::count(accessibleElements(), "Save", &AccessibleElement::name) > 0;
+  };
+  view->revealSwipeActions({0, 0}, false);
+  RunLoop::main().run(0.5);
+  EXPECT_TRUE(isSaveThere());
+  view->setContentOffset({0, 3000});
+  view->layoutIfNeeded();
+  EXPECT_FALSE(isSaveThere()) << "the next key would lead there";
+  view->setContentOffset({0, 0});
+  RunLoop::main().run(0.5);
+  EXPECT_EQ(view->cellForItem({0, 0})->frame(), CGRect(0, 0, 300, 60));
 }
 
 TEST_F(UICollectionViewTest, aRowDeletedByItsOwnButtonGoesOnOut) {
