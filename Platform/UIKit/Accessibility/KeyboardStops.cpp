@@ -135,6 +135,12 @@ static bool isInListBeside(const AccessibleElement& element, CGRect place) {
   return !lists.empty() && standsBeside(*lists.back(), place);
 }
 
+// What a list has scrolled away, perhaps below a bar, isn't beside what stands outside of it.
+static bool isScrolledAway(const AccessibleElement& element, const UIView& from) {
+  const auto lists = element.lists();
+  return !lists.empty() && !lists.back()->contains(from) && !element.isSeen();
+}
+
 // In the same list as long as there is one, then in the list around it. What stands beside a list is neither above nor
 // below it, nor is the list above or below that: there, a sidebar would open another page. From a button that stands in
 // something, they lead sideways to its neighbours there and back to the whole.
@@ -160,7 +166,7 @@ KeyboardStops::Place KeyboardStops::towards(CGPoint way, std::size_t from) const
     if (way.y != 0 && left > 0 && standsBeside(*lists[std::size_t(left) - 1], to)) continue;
     if (way.y != 0 && lists.empty() && isInListBeside(stop.element, start)) continue;
     const auto cost = ahead + gap * besideIt + aside * offItsMiddle + double(left) * leavingAList;
-    if (cost >= least) continue;
+    if (cost >= least || (way.x != 0 && isScrolledAway(stop.element, *now.view()))) continue;
     least = cost;
     best = place;
   }
