@@ -135,6 +135,21 @@ void FocusPath::followPlace() {
   if (const auto shown = element()) place_ = AccessibleElement{.source = shown}.placeNow();
 }
 
+// Where it was seen last depends on how many frames that took.
+void FocusPath::leaveByEdge() {
+  followPlace();
+  if (const auto far = part_ && part_->isFar() ? part_->frame() : std::nullopt)
+    place_.origin.y = part_->page()->convertToScreen(*far).minY();
+  const auto move = [](CGFloat& start, CGFloat length, CGFloat least, CGFloat greatest) {
+    start = std::max(least, std::min(start, greatest - length));
+  };
+  for (const auto& list : lists()) {
+    const auto edges = list->convertToScreen(list->bounds());
+    move(place_.origin.x, place_.width(), edges.minX(), edges.maxX());
+    move(place_.origin.y, place_.height(), edges.minY(), edges.maxY());
+  }
+}
+
 void FocusPath::follow(const KeyboardStops& stops) {
   const auto now = stops.find(element());
   if (now) name_ = stops[*now].name;

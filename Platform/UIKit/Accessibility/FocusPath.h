@@ -36,6 +36,7 @@ class FocusPath {
   CGRect place() const { return place_; }  // on screen, when it was seen last
   void setPlace(CGRect place) { place_ = place; }
   void followPlace();  // behind a menu or sheet, where no ring does
+  void leaveByEdge();  // of its lists: the place from now on, where it has been scrolled away
 
  private:
   bool isPageShown() const;

@@ -182,7 +182,10 @@ void KeyboardFocus::comeAlong(const UIScrollView& list, int end) {
   const auto isAround = [&](auto& each) { return each.get() == &list; };
   const auto lists = path_.lists();
   if (!isActive_ || isTyping() || std::ranges::none_of(lists, isAround)) return;
-  if (end == 0) return void(comeIntoSight());
+  if (end == 0) {
+    path_.leaveByEdge();
+    return void(comeIntoSight());
+  }
   for (auto& each : lists) each->comeToRest();
   const KeyboardStops stops;
   const auto next = stops.outermost(end, [&](auto& each) { return list.contains(*each.view()) && each.isSeen(); });

@@ -503,6 +503,7 @@ TEST_F(KeyboardFocusTest, keysThatComeQuicklyLeadWhereSlowOnesDo) {
     return result;
   };
   const std::vector<std::vector<Key>> cases{{Key::pageDown, Key::pageDown, Key::pageDown, Key::down, Key::down},
+                                            {Key::pageDown, Key::pageUp, Key::up},
                                             {Key::pageDown, Key::pageDown, Key::down, Key::pageDown, Key::up},
                                             {Key::end, Key::up},
                                             {Key::end, Key::pageUp, Key::pageUp, Key::up},
@@ -534,12 +535,12 @@ TEST_F(KeyboardFocusTest, aSelectionThatFollowsTheArrowsGoesOnFromWhatIsInSight)
   InputDispatcher::shared().tap(list->cellForItem(IndexPath(0, Shelves::list)).get(), CGPoint{300, 10});
   EXPECT_EQ(selected(Key::down), 1);
   EXPECT_EQ(selected(Key::pageDown), 1);
-  EXPECT_EQ(focused(), "list 8");
-  EXPECT_EQ(selected(Key::down), 9);
+  EXPECT_EQ(focused(), "list 5") << "the uppermost, as it left there";
+  EXPECT_EQ(selected(Key::down), 6);
   list->setContentOffset({0, 1100});
   RunLoop::main().run(0.2);
-  EXPECT_EQ(selected(Key::down), 24) << "the wheel was turned";
-  EXPECT_EQ(selected(Key::down), 25);
+  EXPECT_EQ(selected(Key::down), 21) << "the wheel was turned";
+  EXPECT_EQ(selected(Key::down), 22);
   EXPECT_EQ(list->contentOffset().y, 1100);
   InputDispatcher::shared().tap(list->cellForItem(IndexPath(25, Shelves::list)).get(), CGPoint{300, 10});
   list->setContentOffset({0, 300});
@@ -697,6 +698,11 @@ TEST_F(KeyboardFocusTest, whatStandsBesideAListIsNotBelowIt) {
   addButton("aside", {0, 300, 150, 40}, page->view());
   EXPECT_THAT(press({Key::tab, Key::down, Key::left}), ElementsAre("row", "row", "row"));
   EXPECT_THAT(press({Key::tab, Key::up}), ElementsAre("aside", "aside")) << "nor is the list above that";
+  EXPECT_THAT(press({Key::right}), ElementsAre("aside"));
+  list->setFrame({200, 0, 200, 200});
+  list->setContentSize({200, 1000});
+  addButton("scrolled away", {0, 300, 200, 40}, list);
+  EXPECT_THAT(press({Key::right}), ElementsAre("aside")) << "nor is what it has scrolled away";
 }
 
 TEST_F(KeyboardFocusTest, aRingMarksTheElementUnlessThatFillsTheScreen) {

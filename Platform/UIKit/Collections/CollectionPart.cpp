@@ -35,6 +35,11 @@ bool CollectionPart::isFar() const {
   return page && page->window() && !page->displayed(place_) && path.item() < page->numberOfItems(path.section());
 }
 
+std::optional<CGRect> CollectionPart::frame() const {
+  const auto page = this->page();
+  return page ? page->placeOf(place_) : std::nullopt;
+}
+
 void CollectionPart::pointAt(CGRect rect) {
   pointedAt_ = rect;
   if (const auto page = page_.lock()) page->reading_.reset();

@@ -19,6 +19,7 @@ class CollectionPart : public Object {
   Ref<UICollectionView> page() const;  // none: it is no longer there
   Ref<UICollectionReusableView> view() const;  // none: it isn't displayed
   bool isFar() const;  // it is still there, only too far away for a view
+  std::optional<CGRect> frame() const;  // in the page's content, also then
   const UICollectionViewLayoutAttributes& place() const { return place_; }
   // A menu, a popover or the keyboard's focus belongs to that part of the view: it stays in sight when the page gets
   // another size.
