@@ -179,9 +179,15 @@ bool AccessibleElement::isWhollySeen() const {
 
 void AccessibleElement::reveal() const {
   constexpr CGFloat widestMargin = 80;
-  for (auto& list : lists()) {
-    const auto origin = list->convertToScreen({}).origin;
-    list->scrollRectToVisible(placeNow().offsetBy(-origin.x, -origin.y), widestMargin);
+  constexpr int attempts = 4;  // rows that come into sight above may be higher than they were taken for
+  auto place = CGRect::null();
+  for (int i = 0; i < attempts && placeNow() != place; ++i) {
+    for (auto& list : lists()) {
+      const auto origin = list->convertToScreen({}).origin;
+      list->scrollRectToVisible(placeNow().offsetBy(-origin.x, -origin.y), widestMargin);
+    }
+    place = placeNow();
+    if (const auto view = this->view(); view && view->window()) view->window()->layoutIfNeeded();
   }
 }
 

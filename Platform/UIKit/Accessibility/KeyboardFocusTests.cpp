@@ -522,6 +522,23 @@ TEST_F(KeyboardFocusTest, keysThatComeQuicklyLeadWhereSlowOnesDo) {
   }
 }
 
+TEST_F(KeyboardFocusTest, followsWhatMovesWhileItComesIntoSight) {
+  struct List : UIScrollView {
+    Ref<UIView> row;
+    void layoutSubviews() override {  // what stands above turns out to be higher
+      UIScrollView::layoutSubviews();
+      if (row && contentOffset().y > 0) row->setFrame({0, 1500, 200, 40});
+    }
+  };
+  const auto list = make<List>();
+  list->setFrame({0, 100, 400, 400});
+  list->setContentSize({400, 2000});
+  page->view()->addSubview(list);
+  list->row = addButton("row", {0, 700, 200, 40}, list);
+  EXPECT_THAT(press({Key::tab}), ElementsAre("row"));
+  EXPECT_TRUE(AccessibleElement{.source = list->row}.isSeen());
+}
+
 TEST_F(KeyboardFocusTest, aSelectionThatFollowsTheArrowsGoesOnFromWhatIsInSight) {
   window->setTraitOverrides({.userInterfaceIdiom = UIUserInterfaceIdiom::mac});
   const auto list = addShelves();
