@@ -156,16 +156,16 @@ KeyboardStops::Place KeyboardStops::towards(CGPoint way, std::size_t from) const
     const auto& stop = stops_[place];
     const auto &start = now.place, &to = stop.element.place;
     const auto ahead = way.x * (to.midX() - start.midX()) + way.y * (to.midY() - start.midY());
-    const auto gap = way.x != 0 ? std::max({0., to.minY() - start.maxY(), start.minY() - to.maxY()})
-                                : std::max({0., to.minX() - start.maxX(), start.minX() - to.maxX()});
+    const auto gap = std::max({0., to.minX() - start.maxX(), start.minX() - to.maxX()});
+    const bool isLevel = std::min(to.maxY(), start.maxY()) - std::max(to.minY(), start.minY()) > 1;
     const auto aside = way.x != 0 ? std::abs(to.midY() - start.midY()) : std::abs(to.midX() - start.midX());
     const bool isInReach = staysInside ? stop.whole == whole && place != whole : stop.whole == place && place != whole;
-    if (!isInReach || ahead <= 1 || (way.x != 0 && gap > 0)) continue;
+    if (!isInReach || ahead <= 1 || (way.x != 0 && !isLevel)) continue;
     const auto view = stop.element.view();
     const auto left = std::ranges::count_if(lists, [&](auto& list) { return !list->contains(*view); });
     if (way.y != 0 && left > 0 && standsBeside(*lists[std::size_t(left) - 1], to)) continue;
     if (way.y != 0 && lists.empty() && isInListBeside(stop.element, start)) continue;
-    const auto cost = ahead + gap * besideIt + aside * offItsMiddle + double(left) * leavingAList;
+    const auto cost = ahead + (way.y != 0 ? gap * besideIt : 0) + aside * offItsMiddle + double(left) * leavingAList;
     if (cost >= least || (way.x != 0 && isScrolledAway(stop.element, *now.view()))) continue;
     least = cost;
     best = place;
