@@ -361,6 +361,15 @@ TEST_F(SidebarMenuControllerTest, onTheMacArrowsThatComeBackToARowLeaveItsPageAs
   EXPECT_THAT(selected(), ElementsAre("Downloaded"));
 }
 
+TEST_F(SidebarMenuControllerTest, onTheMacAHeldArrowEndsAtTheLastRow) {
+  start(Device::mac());
+  tap("Browse");
+  for (int i = 0; i < 30; ++i)
+    EXPECT_TRUE(InputDispatcher::shared().keyPressed({.key = Key::down, .isRepeated = i > 0})) << "it is for no page";
+  RunLoop::main().run(1);
+  EXPECT_EQ(selected().size(), 1u);
+}
+
 TEST_F(SidebarMenuControllerTest, theMacReordersAtOnceAndKeepsHiddenPlaces) {
   start(Device::tablet());
   tapEdit();

@@ -251,9 +251,11 @@ bool KeyboardFocus::go(CGPoint way) {
     if (!now) return step(way.x + way.y > 0 ? 1 : -1);
     const auto next = stops.towards(way, *now);
     if (scrollsOn(way, stops[*now], next ? &stops[*next] : nullptr)) continue;  // a list makes only what is near
-    if (!next) return false;
-    const AccessibleRow row(stops[*now].view()), nextRow(stops[*next].view());
-    const bool isSelecting = way.y != 0 && row.takesSelectionAlong() && stops[*now].lists() == stops[*next].lists();
+    const AccessibleRow row(stops[*now].view());
+    const bool takesSelection = way.y != 0 && row.takesSelectionAlong();
+    if (!next) return takesSelection;  // at its end the key isn't for the page that it opened
+    const AccessibleRow nextRow(stops[*next].view());
+    const bool isSelecting = takesSelection && stops[*now].lists() == stops[*next].lists();
     set(stops[*next].source);
     if (isSelecting) nextRow.takeSelection();
     return true;
