@@ -32,6 +32,7 @@
 #include "Platform/Graphics/Testing.h"
 #include "Platform/UIKit/Accessibility/AccessibleElements.h"
 #include "Platform/UIKit/Accessibility/AccessibleRow.h"
+#include "Platform/UIKit/Accessibility/AdjustableControl.h"
 #include "Platform/UIKit/Accessibility/KeyboardFocus.h"
 #include "Platform/UIKit/Accessibility/KeyboardStops.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
@@ -275,6 +276,7 @@ class Listener {
     for (auto& each : keys)
       if (isQuick) wait(pause - each.pause);  // what plays gets as far as it does slowly
     for (auto& each : keys) {
+      if (as<AdjustableControl>(focus().source)) return otherPage;  // it may bring what plays to its end
       const bool opensPage = AccessibleRow(focus().view()).takesSelectionAlong();  // for which people wait
       press({{each.key, isQuick && !opensPage ? each.pause : pause}});
     }
@@ -282,7 +284,9 @@ class Listener {
     const auto now = focus();
     if (page && !page->view()->window()) return otherPage;
     if (!now.source) return outOfSight;
-    return nameOnScreen(now.view()) + " at " + NSStringFromRect(now.placeNow()) + (isInSight(now) ? "" : outOfSight);
+    auto name = nameOnScreen(now.view());
+    std::erase_if(name, [](char each) { return each >= '0' && each <= '9'; });  // of what plays, minutes are left
+    return name + " at " + NSStringFromRect(now.placeNow()) + (isInSight(now) ? "" : outOfSight);
   }
   static constexpr const char *otherPage = "another page", *outOfSight = " out of sight";
   static constexpr unsigned longestWait = 60;
