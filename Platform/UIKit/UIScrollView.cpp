@@ -376,7 +376,8 @@ void UIScrollView::scroll(Step step, int direction) {
   const bool goesOn = step == Step::line && motion_ && motion_->isByLines;
   if (motion_ && motion_->whenThere && !goesOn) {
     if (motion_->destination && motion_->destination() == edge()) return;  // wherever that is by then
-    if (step != Step::all) comeToRest();  // so a held key moves it no further than it is held
+    const bool leadsToEnd = step == Step::all && motion_->destination;
+    if (!leadsToEnd) comeToRest();  // so a held key moves it no further than it is held
   }
   InputDispatcher::shared().scrolled(strong(this));
   constexpr CGFloat line = 60;  // as a click of the wheel

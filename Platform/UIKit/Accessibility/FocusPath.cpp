@@ -138,16 +138,15 @@ void FocusPath::followPlace() {
 // Where it was seen last depends on how many frames that took.
 void FocusPath::leaveByEdge() {
   followPlace();
+  CGPoint middle{place_.midX(), place_.midY()};
   if (const auto far = part_ && part_->isFar() ? part_->frame() : std::nullopt)
-    place_.origin.y = part_->page()->convertToScreen(*far).minY();
-  const auto move = [](CGFloat& start, CGFloat length, CGFloat least, CGFloat greatest) {
-    start = std::max(least, std::min(start, greatest - length));
-  };
+    middle.y = part_->page()->convertToScreen(*far).midY();
   for (const auto& list : lists()) {
-    const auto edges = list->convertToScreen(list->bounds());
-    move(place_.origin.x, place_.width(), edges.minX(), edges.maxX());
-    move(place_.origin.y, place_.height(), edges.minY(), edges.maxY());
+    const auto room = list->convertToScreen(list->bounds().inset(list->adjustedContentInset()));
+    if (room.isEmpty()) continue;
+    middle = {std::clamp(middle.x, room.minX(), room.maxX()), std::clamp(middle.y, room.minY(), room.maxY())};
   }
+  place_ = place_.offsetBy(middle.x - place_.midX(), middle.y - place_.midY());
 }
 
 void FocusPath::follow(const KeyboardStops& stops) {

@@ -188,9 +188,7 @@ void KeyboardFocus::comeAlong(const UIScrollView& list, int end) {
   }
   for (auto& each : lists) each->comeToRest();
   const KeyboardStops stops;
-  const auto isInside = [&](auto& each) { return list.contains(*each.view()); };
-  auto next = stops.outermost(end, [&](auto& each) { return isInside(each) && each.isSeen(); });
-  if (!next) next = stops.outermost(end, isInside);  // only texts are in sight
+  const auto next = stops.outermost(end, [&](auto& each) { return list.contains(*each.view()) && each.isSeen(); });
   if (next) take(stops[*next].source);
 }
 
@@ -241,9 +239,13 @@ Ref<UIAccessible> KeyboardFocus::startOfPage(const Ref<UIAccessible>& element) {
 
 bool KeyboardFocus::go(CGPoint way) {
   constexpr int attempts = 5;
+  const auto lists = path_.lists();
+  const auto shelf = way.x != 0 && !lists.empty() ? lists.front() : nullptr;
+  const auto start = shelf ? shelf->contentOffset() : CGPoint();
   for (int i = 0; i < attempts; ++i) {
     const KeyboardStops stops;
     const auto now = stops.find(element());
+    if (!now && i > 0 && shelf) break;
     if (!now && i == 0) {  // it has just gone, as a bar's button that changes with the page
       findAgain();
       continue;
@@ -260,6 +262,7 @@ bool KeyboardFocus::go(CGPoint way) {
     if (isSelecting) nextRow.takeSelection();
     return true;
   }
+  if (shelf) shelf->setContentOffset(start);  // only texts follow there
   return true;
 }
 

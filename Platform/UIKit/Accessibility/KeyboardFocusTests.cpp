@@ -715,11 +715,28 @@ TEST_F(KeyboardFocusTest, whatStandsBesideAListIsNotBelowIt) {
   addButton("aside", {0, 300, 150, 40}, page->view());
   EXPECT_THAT(press({Key::tab, Key::down, Key::left}), ElementsAre("row", "row", "row"));
   EXPECT_THAT(press({Key::tab, Key::up}), ElementsAre("aside", "aside")) << "nor is the list above that";
-  EXPECT_THAT(press({Key::right}), ElementsAre("aside"));
-  list->setFrame({200, 0, 200, 200});
+
+  list->setFrame({200, 0, 200, 240});
   list->setContentSize({200, 1000});
-  addButton("scrolled away", {0, 300, 200, 40}, list);
-  EXPECT_THAT(press({Key::right}), ElementsAre("aside")) << "nor is what it has scrolled away";
+  const auto tall = addButton("tall", {0, 150, 200, 200}, list);
+  EXPECT_THAT(press({Key::right}), ElementsAre("aside")) << "its part there is out of sight";
+  KeyboardFocus::shared().set(addButton("above", {0, 200, 150, 40}, page->view()));
+  EXPECT_THAT(press({Key::right}), ElementsAre("tall"));
+
+  list->setFrame({0, 0, 400, 600});
+  tall->setFrame({0, 540, 200, 80});
+  KeyboardFocus::shared().set(addButton("bar", {0, 560, 400, 40}, page->view()));
+  EXPECT_THAT(press({Key::down}), ElementsAre("bar")) << "the list behind it isn't below it";
+}
+
+TEST_F(KeyboardFocusTest, aShelfThatOnlyGoesOnWithTextsStaysWhereItIs) {
+  const auto shelf = make<UIScrollView>(CGRect(0, 100, 400, 100));
+  shelf->setContentSize({3000, 100});
+  page->view()->addSubview(shelf);
+  addButton("card", {0, 0, 300, 100}, shelf);
+  EXPECT_THAT(press({Key::tab, Key::right}), ElementsAre("card", "card"));
+  RunLoop::main().run(1);
+  EXPECT_EQ(shelf->contentOffset().x, 0);
 }
 
 TEST_F(KeyboardFocusTest, aRingMarksTheElementUnlessThatFillsTheScreen) {

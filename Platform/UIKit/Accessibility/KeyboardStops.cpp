@@ -130,15 +130,22 @@ static bool standsBeside(const UIView& view, CGRect place) {
   return place.maxX() <= own.minX() || place.minX() >= own.maxX();
 }
 
-static bool isInListBeside(const AccessibleElement& element, CGRect place) {
+// Seen from a bar that may lie over its list.
+static bool isInListAhead(const AccessibleElement& element, CGRect from, CGFloat down) {
   const auto lists = element.lists();
-  return !lists.empty() && standsBeside(*lists.back(), place);
+  if (lists.empty()) return true;
+  const auto list = lists.back()->convertToScreen(lists.back()->bounds());
+  return !standsBeside(*lists.back(), from) && down * (list.midY() - from.midY()) > 0;
 }
 
-// What a list has scrolled away, perhaps below a bar, isn't beside what stands outside of it.
-static bool isScrolledAway(const AccessibleElement& element, const UIView& from) {
+static bool areLevel(CGRect one, CGRect other) {
+  return std::min(one.maxY(), other.maxY()) - std::max(one.minY(), other.minY()) > 1;
+}
+
+// Of what stands in another list only as much as one sees: the rest may lie below a bar, level with its buttons.
+static CGRect placeSeenFrom(const UIView& view, const AccessibleElement& element) {
   const auto lists = element.lists();
-  return !lists.empty() && !lists.back()->contains(from) && !element.isSeen();
+  return lists.empty() || lists.back()->contains(view) ? element.place : element.partInSight();
 }
 
 // In the same list as long as there is one, then in the list around it. What stands beside a list is neither above nor
@@ -154,19 +161,20 @@ KeyboardStops::Place KeyboardStops::towards(CGPoint way, std::size_t from) const
   auto least = std::numeric_limits<double>::max();
   for (std::size_t place = 0; place < stops_.size(); ++place) {
     const auto& stop = stops_[place];
-    const auto &start = now.place, &to = stop.element.place;
-    const auto ahead = way.x * (to.midX() - start.midX()) + way.y * (to.midY() - start.midY());
-    const auto gap = std::max({0., to.minX() - start.maxX(), start.minX() - to.maxX()});
-    const bool isLevel = std::min(to.maxY(), start.maxY()) - std::max(to.minY(), start.minY()) > 1;
-    const auto aside = way.x != 0 ? std::abs(to.midY() - start.midY()) : std::abs(to.midX() - start.midX());
+    const auto& start = now.place;
     const bool isInReach = staysInside ? stop.whole == whole && place != whole : stop.whole == place && place != whole;
-    if (!isInReach || ahead <= 1 || (way.x != 0 && !isLevel)) continue;
+    if (!isInReach || (way.x != 0 && !areLevel(start, stop.element.place))) continue;
+    const auto to = way.x != 0 ? placeSeenFrom(*now.view(), stop.element) : stop.element.place;
+    const auto ahead = way.x * (to.midX() - start.midX()) + way.y * (to.midY() - start.midY());
+    if (ahead <= 1 || (way.x != 0 && !areLevel(start, to))) continue;
+    const auto gap = way.x != 0 ? 0 : std::max({0., to.minX() - start.maxX(), start.minX() - to.maxX()});
+    const auto aside = way.x != 0 ? std::abs(to.midY() - start.midY()) : std::abs(to.midX() - start.midX());
     const auto view = stop.element.view();
     const auto left = std::ranges::count_if(lists, [&](auto& list) { return !list->contains(*view); });
     if (way.y != 0 && left > 0 && standsBeside(*lists[std::size_t(left) - 1], to)) continue;
-    if (way.y != 0 && lists.empty() && isInListBeside(stop.element, start)) continue;
-    const auto cost = ahead + (way.y != 0 ? gap * besideIt : 0) + aside * offItsMiddle + double(left) * leavingAList;
-    if (cost >= least || (way.x != 0 && isScrolledAway(stop.element, *now.view()))) continue;
+    if (way.y != 0 && lists.empty() && !isInListAhead(stop.element, start, way.y)) continue;
+    const auto cost = ahead + gap * besideIt + aside * offItsMiddle + double(left) * leavingAList;
+    if (cost >= least) continue;
     least = cost;
     best = place;
   }
