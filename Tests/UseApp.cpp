@@ -9,6 +9,7 @@
 #include <array>
 #include <atomic>
 #include <chrono>
+#include <cmath>
 #include <cstdint>
 #include <cstdio>
 #include <cstdlib>
@@ -267,7 +268,19 @@ class Listener {
     const auto quickly = inACopy([&] { return placeAfter(keys, true); });
     const bool isOnPage = slowly != otherPage && quickly != otherPage;
     const bool isLost = slowly.empty() || slowly.find(outOfSight) != slowly.npos;
-    return isOnPage && (isLost || slowly != quickly) ? "slowly to " + slowly + " and quickly to " + quickly : "";
+    return isOnPage && (isLost || !isSamePlace(slowly, quickly)) ? "slowly to " + slowly + " and quickly to " + quickly
+                                                                 : "";
+  }
+  // Pages may end some points apart: it depends on the frames which of their rows are measured, and which are guessed.
+  static bool isSamePlace(const std::string& one, const std::string& other) {
+    constexpr CGFloat close = 15;
+    const auto split = [](const std::string& answer) {
+      const auto place = std::min(answer.find("{{"), answer.size());
+      return std::pair(answer.substr(0, place), NSRectFromString(answer.substr(place)).origin);
+    };
+    const auto [name, place] = split(one);
+    const auto [otherName, otherPlace] = split(other);
+    return name == otherName && std::hypot(place.x - otherPlace.x, place.y - otherPlace.y) < close;
   }
   static std::string placeAfter(std::vector<Press> keys, bool isQuick) {
     constexpr double pause = 2;

@@ -245,7 +245,7 @@ bool KeyboardFocus::go(CGPoint way) {
   for (int i = 0; i < attempts; ++i) {
     const KeyboardStops stops;
     const auto now = stops.find(element());
-    if (!now && i > 0 && shelf) break;
+    if (!now && shelf && shelf->contentOffset() != start) break;
     if (!now && i == 0) {  // it has just gone, as a bar's button that changes with the page
       findAgain();
       continue;
