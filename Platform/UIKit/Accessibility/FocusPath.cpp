@@ -59,7 +59,10 @@ std::vector<Ref<UIScrollView>> FocusPath::lists() const {
   return lists;
 }
 
-bool FocusPath::isFar(const KeyboardStops& stops) const { return part_ && part_->isFar() && successor(stops); }
+bool FocusPath::isFar(const KeyboardStops& stops) const {
+  const auto page = page_.lock();
+  return part_ && part_->isFar() && isPageShown() && stops.hasAnyIn(*page->view());
+}
 
 Ref<UIAccessible> FocusPath::element() const {
   auto element = element_.lock();
@@ -109,14 +112,11 @@ Ref<UIAccessible> FocusPath::successor(const KeyboardStops& stops) const {
 
 bool FocusPath::isPageEmpty(const KeyboardStops& stops) const {
   if (isInBar_ || !isPageShown()) return false;
-  const auto isAnyIn = [&](const Ref<UIView>& view) {
-    return stops.first([&](auto& each) { return view->contains(*each.view()); }).has_value();
-  };
   const auto isAnyBeside = [&](auto& each) {  // else a sheet lies over all that
     const auto view = each.lock();
-    return view && !as<UIWindow>(view) && isAnyIn(view);
+    return view && !as<UIWindow>(view) && stops.hasAnyIn(*view);
   };
-  return !isAnyIn(page_.lock()->view()) && std::ranges::any_of(beyond_, isAnyBeside);
+  return !stops.hasAnyIn(*page_.lock()->view()) && std::ranges::any_of(beyond_, isAnyBeside);
 }
 
 Ref<UIAccessible> FocusPath::firstBeyond(const KeyboardStops& stops) const {

@@ -188,7 +188,9 @@ void KeyboardFocus::comeAlong(const UIScrollView& list, int end) {
   }
   for (auto& each : lists) each->comeToRest();
   const KeyboardStops stops;
-  const auto next = stops.outermost(end, [&](auto& each) { return list.contains(*each.view()) && each.isSeen(); });
+  const auto isInside = [&](auto& each) { return list.contains(*each.view()); };
+  auto next = stops.outermost(end, [&](auto& each) { return isInside(each) && each.isSeen(); });
+  if (!next) next = stops.outermost(end, [&](auto& each) { return isInside(each) && !each.partInSight().isEmpty(); });
   if (next) take(stops[*next].source);
 }
 

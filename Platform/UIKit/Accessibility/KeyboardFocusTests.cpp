@@ -729,6 +729,18 @@ TEST_F(KeyboardFocusTest, whatStandsBesideAListIsNotBelowIt) {
   EXPECT_THAT(press({Key::down}), ElementsAre("bar")) << "the list behind it isn't below it";
 }
 
+TEST_F(KeyboardFocusTest, homeLeadsToTheFirstElementThoughOnlyItsTopIsInSight) {
+  const auto list = make<UIScrollView>(CGRect(0, 50, 400, 400));
+  list->setContentSize({400, 1000});
+  page->view()->addSubview(list);
+  addButton("tall", {0, 300, 400, 400}, list);
+  KeyboardFocus::shared().set(addButton("last", {0, 900, 400, 40}, list));
+  press({Key::home});
+  RunLoop::main().run(1);
+  EXPECT_EQ(focused(), "tall");
+  EXPECT_EQ(list->contentOffset().y, 0);
+}
+
 TEST_F(KeyboardFocusTest, aShelfThatOnlyGoesOnWithTextsStaysWhereItIs) {
   const auto shelf = make<UIScrollView>(CGRect(0, 100, 400, 100));
   shelf->setContentSize({3000, 100});

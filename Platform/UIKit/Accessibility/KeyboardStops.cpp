@@ -45,6 +45,10 @@ void KeyboardStops::collect(const std::vector<AccessibleElement>& from, Place wh
   }
 }
 
+bool KeyboardStops::hasAnyIn(const UIView& view) const {
+  return std::ranges::any_of(stops_, [&](auto& each) { return view.contains(*each.element.view()); });
+}
+
 KeyboardStops::Place KeyboardStops::find(const Ref<UIAccessible>& source) const {
   const auto found = std::ranges::find_if(stops_, [&](auto& each) { return source && each.element.source == source; });
   return found == stops_.end() ? Place() : Place(found - stops_.begin());

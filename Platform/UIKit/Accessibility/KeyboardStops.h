@@ -19,6 +19,7 @@ class KeyboardStops {
   using Place = std::optional<std::size_t>;
   KeyboardStops();  // on screen, now
   bool isEmpty() const { return stops_.empty(); }
+  bool hasAnyIn(const UIView& view) const;
   const AccessibleElement& operator[](std::size_t place) const { return stops_[place].element; }
   using Condition = std::function<bool(const AccessibleElement&)>;
   Place find(const Ref<UIAccessible>& source) const;
