@@ -59,7 +59,8 @@ void paintWhatLiesBehind(CALayer& layer, CGContext& context) {
 Ref<CGImage> CALayer::picture(const CGRect& of, CGFloat scale) {
   if (of.isEmpty()) return nullptr;
   auto context = make<CGContext>(of.size, scale);
-  if (showsWhatLiesBehind() || CALayerPainter::holdsWhatBlends(*this)) {  // which isn't in the picture by itself
+  const auto isEffect = [](const CALayer& each) { return each.showsWhatLiesBehind(); };
+  if (isEffect(*this) || CALayerPainter::holds(*this, isEffect)) {  // what lies behind isn't in the picture by itself
     context->saveGState();
     context->concatenate(CGAffineTransform::translation(-of.minX(), -of.minY()));
     paintWhatLiesBehind(*this, *context);

@@ -70,10 +70,10 @@ template <class Visit> void forEachCopy(const CALayer& layer, Visit visit) {
 
 CALayerPainter::CALayerPainter(CGContext& context, double time) : context_(context), time_(time) {}
 
-bool CALayerPainter::holdsWhatBlends(const CALayer& layer) {
+bool CALayerPainter::holds(const CALayer& layer, bool (*isSuch)(const CALayer&)) {
   const auto sublayers = layer.sublayers();
-  return std::ranges::any_of(sublayers, [](const Ref<CALayer>& each) {
-    return !each->isHidden() && (each->compositingFilter() || each->showsWhatLiesBehind() || holdsWhatBlends(*each));
+  return std::ranges::any_of(sublayers, [&](const Ref<CALayer>& each) {
+    return !each->isHidden() && (isSuch(*each) || holds(*each, isSuch));
   });
 }
 
@@ -106,7 +106,9 @@ void CALayerPainter::paintInPlace(CALayer& layer, CGFloat opacity) {
   auto mode = blendMode(layer);
   auto mask = layer.mask();
   const bool fadesAsOne = opacity < 1 && layer.allowsGroupBlending();
-  const bool isGroup = mask || moment.oldLook || mode != CGBlendMode::normal || (fadesAsOne && holdsWhatBlends(layer));
+  // In a group that fades, filters only mix with what else is in there.
+  const auto isMixed = [](const CALayer& each) { return each.compositingFilter().has_value(); };
+  const bool isGroup = mask || moment.oldLook || mode != CGBlendMode::normal || (fadesAsOne && holds(layer, isMixed));
   if (!isGroup && !fadesAsOne) {
     paintContents(layer, opacity);
   } else if (!isGroup) {

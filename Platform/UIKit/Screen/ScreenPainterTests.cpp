@@ -267,6 +267,21 @@ TEST_F(ScreenPainterTest, mixesWhatFadesInWhatFades) {
   EXPECT_LT(show(0), 2);
 }
 
+// On a clear picture letters get other edges, so a row that fades isn't painted on one because of a blur in it.
+TEST_F(ScreenPainterTest, mixesLettersBesideABlur) {
+  const auto row = add({10, 10, 280, 60}, nullptr);
+  const auto text = make<UILabel>(CGRect(60, 10, 200, 30));
+  text->setText("The Platform in the Dark");
+  row->addSubview(text);
+  const auto button = make<UIVisualEffectView>(UIBlurEffect::withRadius(5));
+  button->setFrame({10, 10, 40, 40});
+  row->addSubview(button);
+  row->setAlpha(0);
+  nextFrame();
+  UIView::animate(0.2, [&] { row->setAlpha(1); });
+  for (int frame = 0; frame < 14; ++frame) nextFrame();
+}
+
 // A bar blurs all that moves under it, and a picture that fades in takes many frames.
 TEST_F(ScreenPainterTest, paintsNothingTwiceForBarsAndFades) {
   struct Card : UIView {
