@@ -80,6 +80,10 @@ bool KeyboardFocus::use(const KeyPress& key) {
     if (isSelecting) row.takeSelection();
     return true;
   }
+  if (looksForIt && isNext_ && element() && isOutOfSight()) {
+    set(element());
+    return true;
+  }
   if (key.key == Key::tab) return step(key.modifiers == 0 ? 1 : -1);
   if (isOutOfSight()) return false;
   switch (key.key) {
@@ -134,7 +138,7 @@ void KeyboardFocus::take(const Ref<UIAccessible>& element) {
   const auto menu = MenuPresenter::shared().panel();
   path_ = FocusPath(element);
   path_.pointAtElement();
-  awaitsAnswer_ = false;
+  awaitsAnswer_ = isNext_ = false;
   if (!std::exchange(isActive_, true)) isOnlyInMenu_ = menu != nullptr;
   const auto own = AccessibleElement{.source = element}.view();
   if (isTypedInto(own)) {
@@ -190,8 +194,10 @@ void KeyboardFocus::comeAlong(const UIScrollView& list, int end) {
   const KeyboardStops stops;
   const auto isInside = [&](auto& each) { return list.contains(*each.view()); };
   auto next = stops.outermost(end, [&](auto& each) { return isInside(each) && each.isSeen(); });
-  if (!next) next = stops.outermost(end, [&](auto& each) { return isInside(each) && !each.partInSight().isEmpty(); });
+  const bool isSeen = next.has_value();
+  if (!isSeen) next = stops.outermost(end, isInside);
   if (next) take(stops[*next].source);
+  isNext_ = next && !isSeen;
 }
 
 bool KeyboardFocus::step(int by) {
@@ -333,7 +339,7 @@ void KeyboardFocus::drop(const Weak<UIView>& clicked) {
   if (isActive_) end();
 }
 void KeyboardFocus::end() {
-  isActive_ = startedByClick_ = false;
+  isActive_ = startedByClick_ = isNext_ = false;
   path_ = {};
   formerPaths_.clear();
   showRing();

@@ -68,6 +68,7 @@ class KeyboardFocus {
   std::vector<FocusPath> formerPaths_{};  // whose pages went away while they had the focus, the latest last
   bool isActive_ = false, isPressing_ = false, isLooking_ = false;
   bool awaitsAnswer_ = false;
+  bool isNext_ = false;  // Home or End came near it, but has nothing in sight: the next key leads there
   bool hasPressed_ = false;  // the last Return or Space was for it, and so is all that comes while it is held
   bool isOnlyInMenu_ = false;  // the pointer opened the menu, and nothing else had the focus
   bool startedByClick_ = false;  // on a row; as long as one is selected, that shows where the focus is

@@ -729,16 +729,22 @@ TEST_F(KeyboardFocusTest, whatStandsBesideAListIsNotBelowIt) {
   EXPECT_THAT(press({Key::down}), ElementsAre("bar")) << "the list behind it isn't below it";
 }
 
-TEST_F(KeyboardFocusTest, homeLeadsToTheFirstElementThoughOnlyItsTopIsInSight) {
+TEST_F(KeyboardFocusTest, whereHomeAndEndShowOnlyTextsTheNextKeyLeadsToWhatIsNear) {
   const auto list = make<UIScrollView>(CGRect(0, 50, 400, 400));
-  list->setContentSize({400, 1000});
+  list->setContentSize({400, 3000});
   page->view()->addSubview(list);
-  addButton("tall", {0, 300, 400, 400}, list);
-  KeyboardFocus::shared().set(addButton("last", {0, 900, 400, 40}, list));
-  press({Key::home});
-  RunLoop::main().run(1);
-  EXPECT_EQ(focused(), "tall");
-  EXPECT_EQ(list->contentOffset().y, 0);
+  addButton("first", {0, 500, 400, 40}, list);
+  KeyboardFocus::shared().set(addButton("middle", {0, 1500, 400, 40}, list));
+  addButton("last", {0, 2500, 400, 40}, list);
+  for (const auto& [key, way, name] :
+       {std::tuple(Key::home, Key::down, "first"), {Key::end, Key::up, "last"}, {Key::home, Key::tab, "first"}}) {
+    press({key});
+    RunLoop::main().run(1);
+    const AccessibleElement near{.source = KeyboardFocus::shared().element()};
+    EXPECT_FALSE(near.isSeen()) << "the page stays at its end";
+    EXPECT_THAT(press({way}), ElementsAre(name));
+    EXPECT_TRUE(near.isSeen());
+  }
 }
 
 TEST_F(KeyboardFocusTest, aShelfThatOnlyGoesOnWithTextsStaysWhereItIs) {
