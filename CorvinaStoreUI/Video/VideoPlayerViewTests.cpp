@@ -169,6 +169,19 @@ TEST_F(VideoFileTest, showsTheSamePictureAtTheSameTime) {
   EXPECT_TRUE(picture()) << "the last one";
 }
 
+TEST_F(VideoFileTest, saysWhenAnotherPictureIsDue) {
+  const auto player = view->player();
+  const auto picture = [&] { return player->currentItem()->picture({180, 320})->cgImage(); };
+  view->play();
+  loop.run(0.5);
+  auto told = picture();
+  const auto observer = player->addPictureObserver([&] { told = picture(); });
+  for (int frame = 0; frame < 200; ++frame) {
+    loop.run(1 / 60.);
+    EXPECT_TRUE(picture() == told) << frame;
+  }
+}
+
 TEST_F(VideoFileTest, aVideoThatBreaksOffCanBeStartedAgain) {
   const auto cut = std::filesystem::temp_directory_path() / "cut-off-video.webm";
   std::filesystem::copy_file(sample, cut, std::filesystem::copy_options::overwrite_existing);

@@ -98,6 +98,14 @@ bool arePaintable(std::initializer_list<CGFloat> numbers) {
   return std::ranges::all_of(numbers, [](CGFloat number) { return std::abs(number) < 1e9; });
 }
 
+// How much of a row is shown in so many pixels. Qt begins where the picture is cut, and cuts the step from pixel to
+// pixel to a 65536th: unless it is such a one anyway, parts of a scaled picture differ from the whole.
+double widthInSteps(int width, double pixels) {
+  constexpr double parts = 65536, hair = 1e-4;  // more than rounding errors
+  const double step = std::floor(width / pixels * parts + hair);
+  return pixels >= 1 && step >= 1 ? std::min((step + hair) / parts * pixels, double(width)) : width;
+}
+
 // Locations from 0 to 1, rising, and where these two lie between the original start and end.
 struct Stops {
   QGradientStops stops{};
@@ -446,7 +454,9 @@ void CGContext::draw(const CGImage& image, const CGRect& in) {
   paint([&](QPainter& painter) {
     painter.translate(in.minX(), in.maxY());
     painter.scale(1, -1);
-    painter.drawImage(QRectF(0, 0, in.width(), in.height()), image.qImage(shown));
+    const auto& picture = image.qImage(shown);
+    painter.drawImage(QRectF(0, 0, in.width(), in.height()), picture,
+                      QRectF(0, 0, widthInSteps(picture.width(), shown.width), picture.height()));
   });
 }
 

@@ -214,6 +214,23 @@ TEST(CGContext, clipsStripsLikeTheWhole) {
     }
 }
 
+TEST(CGContext, scalesTheRestOfAPictureLikeTheWhole) {
+  const auto stripes = make<CGContext>(CGSize(1200, 4), 1, true);
+  for (int x = 0; x < 1200; x += 12) stripes->fill(CGRect(x, 0, 6, 4));
+  for (const CGFloat width : {390., 500.25, 801., 1199.5, 2000.3}) {
+    const auto whole = make<CGContext>(CGSize(2000, 4), 1, true), parts = make<CGContext>(CGSize(2000, 4), 1, true);
+    whole->draw(*stripes->image(), {0, 0, width, 4.5});
+    for (const CGRect& part : {CGRect(0, 0, 171, 4), CGRect(171, 0, 1829, 4)}) {
+      parts->saveGState();
+      parts->clipToPixels(part);
+      parts->draw(*stripes->image(), {0, 0, width, 4.5});
+      parts->restoreGState();
+    }
+    const auto [greatest, where] = difference(*parts->image(), *whole->image());
+    EXPECT_TRUE(where.isNull()) << greatest << " in " << NSStringFromRect(where) << " at " << width;
+  }
+}
+
 TEST(CGContext, whatLiesBesideAPageStaysWhileItMoves) {
   const auto context = make<CGContext>(CGSize{100, 100}, 1, true);
   context->prepareForMoves();

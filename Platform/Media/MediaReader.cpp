@@ -83,7 +83,8 @@ double MediaReader::State::readUntil() const {
 }
 
 void MediaReader::State::forgetWhatIsOver(double position) {
-  while (pictures.size() > 1 && pictures[1].time <= position) pictures.pop_front();
+  constexpr double hair = 1e-6;  // by which the run loop, in whole nanoseconds, may be early for a picture
+  while (pictures.size() > 1 && pictures[1].time <= position + hair) pictures.pop_front();
   const auto kept = std::int64_t((position - soundKept) * MediaFile::sampleRate);
   while (sound.size() > 1 && sound.front().end() < kept) sound.pop_front();
 }
