@@ -180,6 +180,8 @@ TEST_F(VideoFileTest, saysWhenAnotherPictureIsDue) {
     loop.run(1 / 60.);
     EXPECT_TRUE(picture() == told) << frame;
   }
+  player->seek({0, 1});
+  EXPECT_TRUE(picture() == told) << "as when it begins again";
 }
 
 TEST_F(VideoFileTest, aVideoThatBreaksOffCanBeStartedAgain) {

@@ -122,6 +122,7 @@ std::optional<std::string> AVPlayer::error() const { return item_ ? item_->error
 void AVPlayer::didSeek() {
   passed_ = item_->position() + tolerance;
   rateDidChange();
+  tellPictureObservers();  // in the frame that is painted next
   if (std::exchange(isSeekUntold_, true)) return;
   DispatchQueue::main().async(weakly(this, [](AVPlayer& self) {
     self.isSeekUntold_ = false;
