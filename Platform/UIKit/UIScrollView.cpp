@@ -398,7 +398,7 @@ void UIScrollView::scroll(Step step, int direction) {
   });
   if (motion_) {
     motion_->whenThere = takeFocusAlong;
-    KeyboardFocus::shared().sent(weak(this));
+    KeyboardFocus::shared().sent(strong(this));
   } else {
     takeFocusAlong();
   }

@@ -200,6 +200,12 @@ void KeyboardFocus::comeAlong(const UIScrollView& list, int end) {
   isNext_ = next && !isSeen;
 }
 
+void KeyboardFocus::sent(const Ref<UIScrollView>& list) {
+  sentList_ = list;
+  for (auto& shelf : path_.lists())  // nobody sees where it would come to rest
+    if (shelf != list) shelf->comeToRest();
+}
+
 bool KeyboardFocus::step(int by) {
   auto from = endTyping();
   const KeyboardStops stops;

@@ -35,7 +35,7 @@ class KeyboardFocus {
   // Who scrolls by keys takes it along: to what is nearest on screen, or to the first (-1) or last (1) there. Else it
   // stays where it was until a key is for it.
   void comeAlong(const UIScrollView& list, int end);
-  void sent(const Weak<UIScrollView>& list) { sentList_ = list; }  // by a key: the next one goes on from where it ends
+  void sent(const Ref<UIScrollView>& list);  // by a key: the next one goes on from where it ends
   void drop(const Weak<UIView>& clicked = {});  // when somebody uses the pointer instead
   void follow();  // at the end of each update: the ring stands around the element, wherever that is
   void reset();  // for tests
