@@ -542,9 +542,9 @@ void UIScrollView::settle(CGFloat direction) {
 CGPoint UIScrollView::restingPlaceTowards(CGFloat direction, CGPoint near) {
   constexpr CGFloat step = 10;
   const auto start = contentOffset().x;
-  auto rest = restingPlace(range().nearest(near));
+  auto rest = onPixels(restingPlace(range().nearest(near)));
   for (auto ahead = step; (rest.x - start) * direction < 0 && ahead < UIView::bounds().width(); ahead += step)
-    rest = restingPlace(range().nearest({near.x + std::copysign(ahead, direction), near.y}));
+    rest = onPixels(restingPlace(range().nearest({near.x + std::copysign(ahead, direction), near.y})));
   return rest;
 }
 

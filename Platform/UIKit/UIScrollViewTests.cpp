@@ -106,8 +106,9 @@ TEST_F(UIScrollViewTest, endsWhereTheDelegateWants) {
 
 TEST_F(UIScrollViewTest, aFlickBringsTheNextStopAndRestTheNearestOne) {
   struct Stops : Object, UIScrollViewScrollObserver {
+    CGFloat apart = 200;
     void observeScrollViewDidScroll(UIScrollView&) override {}
-    void observeScrollViewWillRest(UIScrollView&, CGPoint& at) override { at.x = std::round(at.x / 200) * 200; }
+    void observeScrollViewWillRest(UIScrollView&, CGPoint& at) override { at.x = std::round(at.x / apart) * apart; }
   };
   const auto stops = make<Stops>();
   view->addScrollObserver(weak<UIScrollViewScrollObserver>(stops.get()));
@@ -135,6 +136,14 @@ TEST_F(UIScrollViewTest, aFlickBringsTheNextStopAndRestTheNearestOne) {
     if (leaves) view->removeFromSuperview();
     EXPECT_EQ(x(), 200) << leaves;
   }
+  window->addSubview(view);
+  auto traits = UIScreen::main()->traitCollection();
+  traits.displayScale = 1.25;
+  UIScreen::main()->configure({300, 500}, traits, {});
+  stops->apart = 200.7;
+  view->setContentOffset({});
+  view->scrollRectToVisible({490.8, 0, 10, 10});
+  EXPECT_NEAR(x(), 200.8, 1e-9) << "on the next pixel it is there already";
 }
 
 TEST_F(UIScrollViewTest, resistsBeyondTheEdgesAndComesBack) {
