@@ -381,6 +381,28 @@ TEST_F(AppTest, thePlayerTellsTheTime) {
   }
 }
 
+TEST_F(AppTest, whoHoldsTheLineOfThePlayerAtItsEndHearsTheNextEpisode) {
+  const auto& item = app->player()->item();
+  app->player()->play("the-harbour-kitchen-1");
+  app->player()->presentNowPlaying(false);
+  RunLoop::main().run(1);
+  const auto all = accessibleElements();
+  const auto line = std::ranges::find(all, "Position", &AccessibleElement::name);
+  ASSERT_NE(line, all.end());
+  auto& input = InputDispatcher::shared();
+  const auto place = line->placeNow();
+  const CGPoint end(place.maxX(), place.midY());
+  input.pressed({place.minX(), end.y});
+  for (const auto x : {place.midX(), end.x}) input.pointerMoved({x, end.y});
+  RunLoop::main().run(1.5);
+  const auto next = item->value()->episode.uuid;
+  EXPECT_NE(next, "the-harbour-kitchen-1");
+  input.released(end);
+  RunLoop::main().run(1.5);
+  EXPECT_EQ(item->value()->episode.uuid, next);
+  EXPECT_LT(item->value()->position, 10);
+}
+
 struct MacAppTest : AppTest {
   MacAppTest() : AppTest(CorvinaFoundation::Device::mac()) {}
 };

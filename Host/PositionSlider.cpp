@@ -1,6 +1,7 @@
 #include "Host/PositionSlider.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdint>
 #include <utility>
 
@@ -28,17 +29,27 @@ void PositionSlider::init(Ref<SamplePlayer> player) {
   setSemanticContentAttribute(SemanticContentAttribute::forceLeftToRight);
   setHitTestInsets({-20, 0, -20, 0});
   setAccessibilityLabel(localizedString("PLAYER_POSITION"));
-  const TargetAction follow(this, &PositionSlider::followFinger);
-  addGestureRecognizer(make<UITapGestureRecognizer>(follow));
-  addGestureRecognizer(make<UIPanGestureRecognizer>(follow));
+  addGestureRecognizer(make<UITapGestureRecognizer>(TargetAction(this, &PositionSlider::goToFinger)));
+  addGestureRecognizer(make<UIPanGestureRecognizer>(TargetAction(this, &PositionSlider::followFinger)));
 }
 
 void PositionSlider::setShare(double share) {
   const auto& item = player_->item()->value();
   if (item && item->episode.knownDuration() > 0) player_->skip(share * item->episode.duration - item->position);
 }
-void PositionSlider::followFinger(UIGestureRecognizer* finger) {
+void PositionSlider::goToFinger(UIGestureRecognizer* finger) {
   setShare(std::clamp(finger->location(this).x / bounds().width(), 0.0, 1.0));
+}
+void PositionSlider::followFinger(UIPanGestureRecognizer* finger) {
+  const auto& item = player_->item()->value();
+  const auto playing = item ? item->episode.uuid : "";
+  if (finger->state() == UIGestureRecognizer::State::began) moved_ = playing;
+  if (moved_ == playing) goToFinger(finger);  // else it was held at the end
+}
+bool PositionSlider::gestureRecognizerShouldBegin(UIGestureRecognizer& recognizer) {
+  const auto* pan = dynamic_cast<UIPanGestureRecognizer*>(&recognizer);
+  const auto [x, y] = pan ? pan->velocity(nullptr) : CGPoint();
+  return std::abs(x) >= std::abs(y);  // whoever pulls down means the player
 }
 
 std::optional<std::string> PositionSlider::accessibilityValue() const {

@@ -10,7 +10,7 @@
 #include "Platform/UIKit/Controls/UIProgressView.h"
 
 namespace CorvinaKit {
-class UIGestureRecognizer;
+class UIPanGestureRecognizer;
 }
 
 namespace Host {
@@ -23,11 +23,14 @@ class PositionSlider : public UIProgressView, public AdjustableControl {
   void setShare(double share) override;
   bool isAccessibilityElement() const override { return true; }
   std::optional<std::string> accessibilityValue() const override;
+  bool gestureRecognizerShouldBegin(UIGestureRecognizer& recognizer) override;
 
  private:
-  void followFinger(UIGestureRecognizer* finger);
+  void goToFinger(UIGestureRecognizer* finger);
+  void followFinger(UIPanGestureRecognizer* finger);
 
   Ref<SamplePlayer> player_;
+  std::string moved_;  // the episode that played when the finger began to move
 };
 
 }
