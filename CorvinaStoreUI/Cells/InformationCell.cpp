@@ -1,5 +1,6 @@
 #include "CorvinaStoreUI/Cells/InformationCell.h"
 
+#include <cmath>
 #include <utility>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
@@ -84,7 +85,8 @@ bool InformationCell::isCut() const {
   const auto& views = contentView()->subviews();
   const auto content = views.empty() ? nullptr : as<UIListContentView>(views.front());
   const auto label = content ? content->secondaryTextLabel() : nullptr;
-  return label && label->sizeThatFits({}).width > label->bounds().width();
+  const CGRect place = label ? CGRect({}, {label->bounds().width(), INFINITY}) : CGRect();
+  return label && label->textRect(place, 0).height() > label->bounds().height();
 }
 
 Ref<Action> InformationCell::selectionAction() {

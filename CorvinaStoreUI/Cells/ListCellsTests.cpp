@@ -158,6 +158,9 @@ TEST_F(ListCellsTest, aLongFactUnfoldsWhenItIsTapped) {
   cell->applyModel(other);
   RunLoop::main().run(0.1);
   EXPECT_FALSE(cell->selectionAction()) << "all of it is there";
+  cell->applyModel(information("Languages", "English\nFrench"));
+  RunLoop::main().run(0.1);
+  EXPECT_TRUE(cell->selectionAction());
   const auto website = link("Open");
   cell->applyModel(information("Website", website));
   EXPECT_EQ(cell->selectionAction(), website);
