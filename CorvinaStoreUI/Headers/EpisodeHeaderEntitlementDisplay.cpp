@@ -26,7 +26,7 @@ void EpisodeHeaderEntitlementDisplay::show(const Ref<EpisodeHeader>& episodeHead
   const auto* played = std::get_if<EpisodePlayState::Played>(&state->value);
   const auto text = played ? playedEpisodeText(*played) : subscriptionText(episodeHeader);
   setText(text);
-  const bool isOneWord = text.find(' ') == text.npos;  // which two lines would break in a narrow window
+  const bool isOneWord = text.find_first_of(" \n") == text.npos;  // which two lines would break in a narrow window
   if (style_ == EpisodeHeaderEntitlementDisplayStyle::twoLines) setNumberOfLines(isOneWord ? 1 : 2);
 }
 
