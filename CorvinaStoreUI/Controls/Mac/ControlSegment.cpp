@@ -14,7 +14,7 @@
 namespace CorvinaKit::CorvinaStoreUI {
 
 using Style = MacSegmentedControl::Style;
-constexpr UIEdgeInsets titleInsets{1, 12, 3, 12}, capInsets{5, 6, 5, 6};
+constexpr UIEdgeInsets titleInsets{1, 12, 3, 12}, capInsets{5, 6, 6, 6};
 
 void ControlSegment::init(Style style, Position position, const MacSegmentedControl::Item& item) {
   style_ = style;
