@@ -72,7 +72,7 @@ What the interface itself opens. Links lead to all other pages.
 | `library://episodes/showEpisodes/UUID`, `showUnplayed/UUID`, `showDownloaded/UUID`, `stationShow/UUID` | those of one show, the last in a station, by its `stationShowUuid` |
 | `library://show/UUID`, `library://show/UUID/episodes`, `library://station/UUID` | what is in it |
 | `account` | of who is signed in: `{"links": [{"title": "Redeem a Code", "action": {…}}]}` |
-| `account/session` | to a sent `accountName` and `password`: `{}`, or an `error` for the log. `DELETE` signs out |
+| `account/session` | to a sent `accountName` and `password`: `{}`, or an `error` for the log, which the listener sees if HTTP's status is 5xx. `DELETE` signs out |
 | `reviews/mine/SHOW` | what the listener has written of a show, by its number: `title`, `body`, `nickname` and `rating`, a number up to 1; before that `{}`. A new one is sent there |
 | where a review, a rating or another `HttpAction` is sent | `{}`, or an `error` if the store hasn't taken it: for the listener if it was a review, else for the log |
 | `offers/CHANNEL` | whether one can try it, by its number: `{"offers": [{"isFreeTrial": true}]}`; may be missing |

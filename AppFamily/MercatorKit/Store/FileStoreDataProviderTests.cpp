@@ -85,6 +85,7 @@ TEST(HTTPAnswer, saysWhatTheStoreHasTaken) {
       {400, "POST", refusal, refusal},
       {400, "POST", "<p>Bad request</p>", "The server answers 400"},
       {500, "POST", "{}", "The server answers 500"},
+      {503, "POST", refusal, "Too long"},  // a failure: else it would count as a wrong password
       {404, "GET", refusal, "The server answers 404"},  // else it would count as a page
       {401, "GET", refusal, signedOut},
       {401, "POST", refusal, signedOut},

@@ -71,8 +71,10 @@ Result<std::string> httpAnswer(int status, std::string content, const StoreReque
   const bool isSent = to.method != "GET", isTaken = status / 100 == 2;
   if (isTaken) return isSent && content.empty() ? "{}" : std::move(content);
   const auto document = parseDocument(content);
-  if (isSent && document && refusalIn(document)) return content;
-  return make<Error>("The server answers " + std::to_string(status));
+  const auto refusal = isSent && document ? refusalIn(document) : nullptr;
+  if (!refusal) return make<Error>("The server answers " + std::to_string(status));
+  if (status / 100 == 5) return refusal;  // an outage: it says nothing of what was sent, such as a password
+  return content;
 }
 
 std::optional<std::string> SignedOutError::errorDescription() const { return localizedString("ERROR_SIGNED_OUT"); }
