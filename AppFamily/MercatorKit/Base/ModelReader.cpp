@@ -44,7 +44,8 @@ std::string ModelReader::location() const {
 
 void ModelReader::report(std::string title, std::string message) const {
   constexpr std::size_t mostIncidents = 100;  // a broken document may have one in each of a million values
-  if (context_.incidents.size() >= mostIncidents) return;
+  if (context_.incidents.size() > mostIncidents) return;
+  if (context_.incidents.size() == mostIncidents) message = "There are more mistakes, from here on";
   context_.incidents.push_back({std::move(title), std::move(message), location()});
 }
 

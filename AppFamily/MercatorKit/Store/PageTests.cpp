@@ -242,7 +242,8 @@ TEST_F(PageTest, readsOnlyTheBeginningOfWhatIsEndless) {
   EXPECT_THAT(as<EpisodeHeader>(page->shelves().at(0).items.at(0))->headerButtonItems(), SizeIs(mostHeaderButtons));
   EXPECT_THAT(locations(), ElementsAre("shelves[0].items[0].headerButtonItems", "headerButtonItems"));
   read({shelf("a", "showHero", items)});
-  EXPECT_THAT(context.incidents, SizeIs(100)) << "mistakes";
+  ASSERT_THAT(context.incidents, SizeIs(101)) << "mistakes";
+  EXPECT_EQ(context.incidents.back().message, "There are more mistakes, from here on");
 }
 
 TEST_F(PageTest, isNoneWithoutIdOrShelvesAndSurvivesEndlessNesting) {
