@@ -4,6 +4,7 @@
 #include <AppFamily/MercatorKit/Services/RecordingServices.h>
 #include <AppFamily/MercatorKit/Store/StoreDataProvider.h>
 #include <AppFamily/Services/ACAccountStore.h>
+#include <Platform/Foundation/DispatchQueue.h>
 #include <Platform/Foundation/NSUserDefaults.h>
 #include <Platform/Foundation/Text.h>
 #include <Platform/UIKit/Controls/UIMenu.h>
@@ -11,6 +12,7 @@
 #include <map>
 #include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace Podcasts {
@@ -24,7 +26,10 @@ class Library : public RecordingLibrary {
   void init() {
     RecordingLibrary::init();
     account_ = ACAccountStore::changes().sink([this](const auto&) { accountDidChange(); });
-    departure_ = ACAccountStore::departures().sink([this](const auto&) { stations()->send({}); });  // they were theirs
+    departure_ = ACAccountStore::departures().sink([this](const auto& listener) {
+      stationsOf_[lowercasedName(listener)] = stations()->value();
+      stations()->send({});
+    });
     accountDidChange();
   }
 
@@ -102,14 +107,19 @@ class Library : public RecordingLibrary {
             {"episodeEntitlementState", item["episodeEntitlementState"]}};
   }
 
-  static std::string settingsKey() { return "followed" + lowercasedName(ACAccountStore::activeAccount().value_or("")); }
   void accountDidChange() {
+    write();  // the library of the one before
+    const auto listener = lowercasedName(ACAccountStore::activeAccount().value_or(""));
+    auto theirs = std::exchange(stationsOf_[listener], {});
+    for (const auto& station : stations()->value()) theirs.push_back(station);  // made before signing in
+    stations()->send(theirs);
     const auto settings = NSUserDefaults::standard();
     const auto before = settings->dictionary("followed").value_or(JSON::object());  // signing in
     settings->remove("followed");
-    kept_ = settings->dictionary(settingsKey()).value_or(JSON::object());
+    settingsKey_ = "followed" + listener;
+    kept_ = settings->dictionary(settingsKey_).value_or(JSON::object());
     kept_.update(before);
-    settings->set(settingsKey(), kept_);
+    settings->set(settingsKey_, kept_);
     for (const auto& [number, item] : kept_.items()) {
       known_[number] = item;
       entitlements_[number] = item["episodeEntitlementState"];
@@ -130,10 +140,14 @@ class Library : public RecordingLibrary {
     if (isEpisode) item["isEpisode"] = true;
     kept_.erase(number.stringValue);
     if (isKept) kept_[number.stringValue] = item;
-    NSUserDefaults::standard()->set(settingsKey(), kept_);
+    if (!std::exchange(isChanged_, true)) DispatchQueue::main().async(weakly(this, &Library::write));
     tell(number.stringValue, isKept);
-    for (const auto& list : lists) changes_->send(*URL::parse("library://" + list));
     return answer;
+  }
+  void write() {  // once for all that changes in one turn
+    if (!std::exchange(isChanged_, false)) return;
+    NSUserDefaults::standard()->set(settingsKey_, kept_);
+    for (const auto& list : lists) changes_->send(*URL::parse("library://" + list));
   }
   void tell(const std::string& number, bool isFollowed) {  // all buttons that show it, or an episode that is saved
     const auto state = isFollowed ? ShowState{ShowState::InLibrary{.isFollowed = true}} : ShowState();
@@ -145,6 +159,9 @@ class Library : public RecordingLibrary {
   std::map<std::string, JSON> known_;  // by their numbers
   JSON kept_;  // the shows that the listener follows and the episodes that are saved, likewise
   JSON entitlements_;  // to episodes, likewise
+  std::string settingsKey_;
+  bool isChanged_ = false;  // and the settings don't have it yet
+  std::map<std::string, std::vector<Ref<StationDetail>>> stationsOf_;  // who has left, until the app ends
   Combine::AnyCancellable account_, departure_;
   Ref<Combine::PassthroughSubject<URL>> changes_ = make<Combine::PassthroughSubject<URL>>();
 };

@@ -25,7 +25,7 @@ int main() {
                  {{"headerButtonItems", JSON::array({button})},
                   {"shelves", JSON::array({JSON{{"items", JSON::array({hero, plainHeader})}}})}});
   if (!library->isForSubscribers(OrrinId{"70"})) return std::puts("Subscribers' episodes play for everybody"), 1;
-  std::set<std::string> changed;
+  std::multiset<std::string> changed;
   const auto changes = library->changes()->sink([&](const URL& page) { changed.insert(page.absoluteString()); });
   library->subscribe({}, OrrinId{"7"}, {}, false, false);
   library->subscribe(URL::parse("https://feeds.example/unknown"), {}, {}, false, false);
@@ -42,9 +42,9 @@ int main() {
     const auto restarted = make<Library>();
     const auto found = restarted->page(page);
     const auto& items = found["shelves"][0]["items"];
-    const bool isLoadedAgain = changed.contains(withoutQuery(page).absoluteString());
+    const bool isLoadedAgainOnce = changed.count(withoutQuery(page).absoluteString()) == 1;
     const bool isRefused = restarted->isForSubscribers(OrrinId{"71"});
-    if (isLoadedAgain && isRefused && items.size() == 1 && stringAt(items[0], "title") == title) continue;
+    if (isLoadedAgainOnce && isRefused && items.size() == 1 && stringAt(items[0], "title") == title) continue;
     std::printf("%s doesn't show what is kept, or subscribers' episodes play for everybody\n", address.c_str());
     return 1;
   }
@@ -60,5 +60,6 @@ int main() {
   const auto page = library->page(*URL::parse("library://shows"));
   std::string shows;
   for (const auto& show : page["shelves"][0]["items"]) shows += stringAt(show, "title").value_or("?") + " ";
-  if (shows != "Storm Tides Neap ") return std::puts("What a listener has is lost"), 1;
+  if (shows != "Storm Tides Neap " || library->stations()->value().size() != 1)
+    return std::puts("What a listener has is lost"), 1;
 }
