@@ -25,12 +25,12 @@ class Catalogue : public Object, public StoreDataProvider {
   void init(std::string server, Ref<Library> library) {
     server_ = std::move(server);
     library_ = std::move(library);
-    beginSession();
+    sessions_.emplace_back();
     const auto cookies = QByteArray::fromStdString(NSUserDefaults::standard()->string(cookiesKey()).value_or(""));
-    sessions_.back().cookieJar()->setCookiesFromUrl(QNetworkCookie::parseCookies(cookies), urlOf(server_));
+    sessions_.back().pages.cookieJar()->setCookiesFromUrl(QNetworkCookie::parseCookies(cookies), urlOf(server_));
     account_ = ACAccountStore::changes().sink([this](const auto& account) {
       if (account) return;
-      beginSession();  // whoever ended the last one, the listener or the store
+      sessions_.emplace_back();  // whoever ended the last one, the listener or the store
       keepCookies();
     });
   }
@@ -40,8 +40,8 @@ class Catalogue : public Object, public StoreDataProvider {
       answer->resolve(library_->page(request.url));
       return answer;
     }
-    if (request.method == "POST" && request.url.path() == "/account/session") beginSession();
-    fetch(request, sessions_.back(), [=, library = library_](const Result<std::string>& text) {
+    if (request.method == "POST" && request.url.path() == "/account/session") sessions_.emplace_back();
+    fetch(request, sessions_.back().pages, [=, library = library_](const Result<std::string>& text) {
       const auto page = text ? parseDocument(text.value(), request.url) : text.error();
       if (page) library->learn(request.url, page.value());
       answer->settle(page);
@@ -50,20 +50,28 @@ class Catalogue : public Object, public StoreDataProvider {
   }
   Later<std::string> loadData(URL picture) override {
     const auto answer = make<Promise<std::string>>();
-    fetch({.url = picture}, pictures_, [=](const auto& file) { answer->settle(file); });
+    const auto settle = [=](const auto& file) { answer->settle(file); };
+    const bool isStores = isSafe(urlOf(server_), addressOf(picture));  // which may have it for listeners alone
+    fetch({.url = picture}, isStores ? sessions_.back().pictures : pictures_, settle, true);
     return answer;
   }
   Combine::AnyPublisher<URL> changes() override { return *library_->changes(); }  // pages to load again
   std::optional<MCRBagContract> bagContract() override { return {}; }
 
  private:
-  // Each has cookies of its own, since answers to the one before may still bring some. No server may send its pages on
-  // to another: Qt would take the cookies along.
-  void beginSession() { sessions_.emplace_back().setRedirectPolicy(QNetworkRequest::SameOriginRedirectPolicy); }
+  struct Session {  // each has cookies of its own, since answers to the one before may still bring some
+    Session() {
+      pictures.setCookieJar(pages.cookieJar());
+      pages.cookieJar()->setParent(&pages);
+    }
+    QNetworkAccessManager pages, pictures;  // no page waits for pictures
+  };
   std::string cookiesKey() const { return "cookies of " + server_; }
   void keepCookies() {  // so that the store still knows who is signed in when the app starts again
     std::string cookies;
-    for (auto cookie : sessions_.back().cookieJar()->cookiesForUrl(urlOf(server_))) {
+    auto server = urlOf(server_);
+    server.setScheme(QStringLiteral("https"));  // which gets all of them
+    for (auto cookie : sessions_.back().pages.cookieJar()->cookiesForUrl(server)) {
       if (!cookie.domain().startsWith(u'.')) cookie.setDomain({});  // else all servers below this one would get it
       cookies += cookie.toRawForm().toStdString() + "\n";
     }
@@ -72,20 +80,38 @@ class Catalogue : public Object, public StoreDataProvider {
   }
 
   static QUrl urlOf(const std::string& address) { return QUrl(QString::fromStdString(address)); }
+  QUrl addressOf(const URL& url) const {
+    return urlOf(server_).resolved(urlOf(addressOn(server_, url.absoluteString())));
+  }
+  static bool isSafe(const QUrl& from, const QUrl& to) {  // the same server, or the way up from http to https
+    const bool isUp = from.scheme() == u"http" && to.scheme() == u"https";
+    return from.host() == to.host() && (isUp || (from.scheme() == to.scheme() && from.port() == to.port()));
+  }
   void fetch(const StoreRequest& request, QNetworkAccessManager& network,
-             std::function<void(const Result<std::string>&)> handler) {
-    QNetworkRequest sent(urlOf(server_).resolved(urlOf(addressOn(server_, request.url.absoluteString()))));
+             const std::function<void(const Result<std::string>&)>& handler, bool isPicture = false, int steps = 10) {
+    const auto address = addressOf(request.url);
+    QNetworkRequest sent(address);
     sent.setTransferTimeout();  // when nothing comes for half a minute
+    // Qt would take cookies and headers along to other servers or, with HTTP/2, crash where it may not go there.
+    sent.setAttribute(QNetworkRequest::RedirectPolicyAttribute, QNetworkRequest::ManualRedirectPolicy);
     for (const auto& [name, value] : request.headers) sent.setRawHeader(name.c_str(), value.c_str());
     // Unlike get(), this reads no files of the listener's.
     auto* reply = network.sendCustomRequest(sent, request.method.c_str(), QByteArray::fromStdString(request.body));
     QObject::connect(reply, &QNetworkReply::readyRead, [reply] {
       if (reply->bytesAvailable() > 16 << 20) reply->abort();  // 16 MB
     });
-    QObject::connect(reply, &QNetworkReply::finished, [=, this, handler = std::move(handler)] {
+    QObject::connect(reply, &QNetworkReply::finished, [=, this, &network] {
       reply->deleteLater();
       keepCookies();
       auto status = reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
+      const auto target = reply->attribute(QNetworkRequest::RedirectionTargetAttribute).toUrl();
+      const auto next = address.resolved(target);
+      if (!target.isEmpty() && steps > 0 && (isPicture || isSafe(address, next))) {
+        const bool isRepeated = status > 303 || (status < 303 && next.scheme() != address.scheme());
+        auto again = isRepeated ? request : StoreRequest{.headers = request.headers};  // or a page says what came of it
+        again.url = URL::parse(next.toEncoded().toStdString()).value_or(URL());
+        return fetch(again, isSafe(address, next) ? network : pictures_, handler, isPicture, steps - 1);
+      }
       if (status == 401 && reply->url().host() != urlOf(server_).host()) status = 403;  // it has accounts of its own
       if (reply->error() && status < 400) return handler(make<Error>(reply->errorString().toStdString()));
       handler(httpAnswer(status, reply->readAll().toStdString(), request));
@@ -95,7 +121,7 @@ class Catalogue : public Object, public StoreDataProvider {
   std::string server_;
   Ref<Library> library_;
   Combine::AnyCancellable account_;
-  std::list<QNetworkAccessManager> sessions_;  // the last one goes on
+  std::list<Session> sessions_;  // the last one goes on
   QNetworkAccessManager pictures_;  // which may lie anywhere
 };
 

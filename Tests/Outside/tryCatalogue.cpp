@@ -30,28 +30,44 @@ static std::string refusal(const Later<JSONObject>& request) {
 static bool succeeds(const Later<JSONObject>& request) { return refusal(request).empty(); }
 static URL address(const std::string& path) { return *URL::parse("https://catalogue.example/" + path); }
 
-// Whether a store can send the app on to another server for a picture, and that one doesn't learn the session's secret.
-static bool keepsSecretOnTheWay() {
+// A store may send the app on to another server for a picture, and up to https. Only the store learns who is signed in.
+static const char* mistakeOnTheWay() {
   QTcpServer server;  // at localhost the store, at 127.0.0.1 the other one
   server.listen();
   const auto port = QByteArray::number(server.serverPort());
-  QByteArray toldOthers;
+  QByteArray toldOthers, toldForPicture;
+  bool isEncrypted = false;
   QObject::connect(&server, &QTcpServer::newConnection, [&] {
     auto* visitor = server.nextPendingConnection();
     QObject::connect(visitor, &QTcpSocket::readyRead, [&, visitor] {
       const auto request = visitor->readAll();
       const bool isOther = request.contains("Host: 127.0.0.1");
       if (isOther) toldOthers += request;
-      if (isOther || request.startsWith("POST"))
+      if (!isOther && request.startsWith("GET /art")) toldForPicture += request;
+      const auto sendOn = [&](const QByteArray& to) {
+        visitor->write("HTTP/1.1 302 Found\r\nContent-Length: 0\r\nLocation: " + to + port + "/\r\n\r\n");
+      };
+      if (isOther || request.startsWith("POST /account") || request.startsWith("GET /ratings"))
         visitor->write("HTTP/1.1 200 OK\r\nSet-Cookie: session=secret; Path=/\r\nContent-Length: 2\r\n\r\n{}");
+      else if (request.startsWith("POST /ratings"))
+        visitor->write("HTTP/1.1 302 Found\r\nContent-Length: 0\r\nLocation: /ratings\r\n\r\n");
       else if (request.startsWith("GET"))
-        visitor->write("HTTP/1.1 302 Found\r\nContent-Length: 0\r\nLocation: http://127.0.0.1:" + port + "/\r\n\r\n");
+        sendOn("http://127.0.0.1:");
+      else if (request.startsWith("POST"))
+        sendOn("https://localhost:");
+      else if (request.startsWith('\x16'))  // as TLS does
+        isEncrypted = true, visitor->close();
     });
   });
   const auto store = make<Catalogue>("http://localhost:" + port.toStdString() + "/", make<Library>());
-  const bool signsIn = succeeds(store->send(JSON::object(), address("account/session")));
+  if (!succeeds(store->send(JSON::object(), address("account/session")))) return "Nobody can sign in";
   answerTo(store->load({.url = address("browse")}));
-  return signsIn && answerTo(store->loadData(address("art/a/600x600.png"))) && !toldOthers.contains("secret");
+  if (!answerTo(store->loadData(address("art/a/600x600.png")))) return "Another server has no pictures";
+  if (toldOthers.contains("secret")) return "Another server learns who is signed in";
+  if (!toldForPicture.contains("secret")) return "The store has no pictures for those alone who are signed in";
+  if (!succeeds(store->send(JSON::object(), address("ratings")))) return "What leads to its result counts as refused";
+  answerTo(store->send(JSON::object(), address("reviews/mine/1006")));
+  return isEncrypted ? nullptr : "The store can't send the app up to https";
 }
 
 int main(int count, char** arguments) {
@@ -86,5 +102,5 @@ int main(int count, char** arguments) {
   if (!knowsListener(next)) return std::puts("Who is signed in has to sign in at each start"), 1;
   ACAccountStore::setActiveAccount(std::nullopt);
   if (knowsListener(next) || knowsListener(started())) return std::puts("Who has signed out is still known"), 1;
-  if (!keepsSecretOnTheWay()) return std::puts("Another server learns who is signed in, or has no pictures"), 1;
+  if (const auto* mistake = mistakeOnTheWay()) return std::puts(mistake), 1;
 }
