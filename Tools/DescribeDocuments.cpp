@@ -140,6 +140,9 @@ constexpr Note notes[] = {
     {"headerButtonItems",
      "`item` is the show, the channel or the episode that the header of the page shows. An episode needs its "
      "`playAction` if its menu is to play it"},
+    {"headerButtonItems",
+     "`action` with a `FlowAction` to the page `account` is how listeners sign in and out. Without it, only what needs "
+     "an account asks them to sign in"},
     {"metadata", "`ratings` show from 31 on, `genre` never: a genre shows as `title`"},
     {"presentationContext", "`push`: the page opens in the tab, with a way back; without a word that is what most do"},
     {"presentationContext", "`present…`: it opens over the others"},
@@ -149,7 +152,8 @@ constexpr Note notes[] = {
      "back to its own"},
     {"ratings", "`countsPerStar` begins with those who gave five stars"},
     {"showUber",
-     "`providerTitle` names who provides the show in wide headers, the `title` of the `providerAction` in narrow ones"},
+     "`providerTitle` names who provides the show in wide headers. Narrow ones show the `title` of the "
+     "`providerAction`, or the `providerTitle` if that has none"},
     {"showUber",
      "`primaryArtwork` with `logo`: the name stands in the `backgroundArtwork`, and narrow headers show neither name "
      "nor cover beside it"},
