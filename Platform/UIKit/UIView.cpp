@@ -197,10 +197,12 @@ void UIView::draw(CGRect) {}
 CGRect UIView::drawnArea() const { return look().bounds(); }
 void UIView::setNeedsDisplay() { look().setNeedsDisplay(); }
 
-CGFloat roundToViewScale(CGFloat value, const UIView& view) {
-  auto scale = view.traitCollection().displayScale;
-  return roundedToScale(value, scale > 0 ? scale : 1);
+static CGFloat scaleOf(const UIView& view) {
+  const auto scale = view.traitCollection().displayScale;
+  return scale > 0 ? scale : 1;
 }
+CGFloat roundToViewScale(CGFloat value, const UIView& view) { return roundedToScale(value, scaleOf(view)); }
+CGFloat hairline(const UIView& view) { return 1 / scaleOf(view); }
 CGRect leadingRect(CGRect rect, const UIView& in) {
   auto bounds = in.bounds();
   bool isMirrored = in.isRightToLeft();

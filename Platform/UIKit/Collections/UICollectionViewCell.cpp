@@ -191,9 +191,8 @@ void UICollectionViewCell::showSeparator(Ref<UIView>& line, SeparatorEdge edge) 
   }
   line->setHidden(!isVisible);
   auto [from, to] = separatorExtent(edge, isTop ? separators.topSeparatorInsets : separators.bottomSeparatorInsets);
-  auto scale = traitCollection().displayScale;
-  auto hairline = scale > 0 ? 1 / scale : 1;
-  line->setFrame({from, isTop ? 0 : bounds().height() - hairline, std::max<CGFloat>(to - from, 0), hairline});
+  const auto height = hairline(*this);
+  line->setFrame({from, isTop ? 0 : bounds().height() - height, std::max<CGFloat>(to - from, 0), height});
 }
 
 void UICollectionViewCell::layoutSubviews() {

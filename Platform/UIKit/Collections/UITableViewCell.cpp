@@ -94,8 +94,8 @@ void UITableViewCell::layoutSubviews() {
     accessory->setFrame(leadingRect({{contentWidth, y}, size}, *this));
   }
   auto margin = content_->directionalLayoutMargins().leading;
-  auto hairline = 1 / std::max<CGFloat>(traitCollection().displayScale, 1);
-  separator_->setFrame(leadingRect({margin, height - hairline, width - margin, hairline}, *this));
+  const auto thickness = hairline(*this);
+  separator_->setFrame(leadingRect({margin, height - thickness, width - margin, thickness}, *this));
 }
 
 }

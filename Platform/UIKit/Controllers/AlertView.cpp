@@ -74,10 +74,10 @@ class AlertView::Row : public UIControl {
   void layoutSubviews() override {
     UIControl::layoutSubviews();
     auto [width, height] = bounds().size;
-    auto hairline = 1 / std::max<CGFloat>(traitCollection().displayScale, 1);
+    const auto thickness = hairline(*this);
     title_->setFrame(bounds().insetBy(inset(), 0));
-    line_->setFrame({0, 0, width, hasLineAbove ? hairline : 0});
-    sideLine_->setFrame(leadingRect({0, 0, hasLineBeside ? hairline : 0, height}, *this));
+    line_->setFrame({0, 0, width, hasLineAbove ? thickness : 0});
+    sideLine_->setFrame(leadingRect({0, 0, hasLineBeside ? thickness : 0, height}, *this));
     if (check_) check_->setFrame(leadingRect({width - inset(), 0, inset(), height}, *this));
     auto box = isApart ? UIColor::tertiarySystemBackground() : UIColor::clear();
     setBackgroundColor(isHighlighted() ? box->blended(UIColor::tertiarySystemFill()) : box);

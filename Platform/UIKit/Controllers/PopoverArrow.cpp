@@ -33,11 +33,11 @@ void PopoverArrow::setColors(Ref<UIColor> fill, Ref<UIColor> border) {
   const auto shape = as<CAShapeLayer>(layer());
   shape->setFillColor(std::move(fill));
   shape->setStrokeColor(std::move(border));
-  shape->setLineWidth(1 / std::max<CGFloat>(traitCollection().displayScale, 1));
+  shape->setLineWidth(hairline(*this));
 }
 
 void PopoverArrow::place(const CGRect& popover, CGFloat cornerRadius, const CGRect& anchor) {
-  const auto border = 1 / std::max<CGFloat>(traitCollection().displayScale, 1);
+  const auto border = hairline(*this);
   const auto within = [&](CGFloat middle, CGFloat from, CGFloat to) {  // the straight part of an edge
     const auto margin = cornerRadius + width / 2;
     return std::clamp(middle, from + margin, std::max(from + margin, to - margin));

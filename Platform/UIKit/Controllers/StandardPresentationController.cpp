@@ -94,7 +94,7 @@ void StandardPresentationController::shape(UIView& view, const Look& look) {
   view.setClipsToBounds(true);
   view.layer()->setMaskedCorners(look.corners);
   // In the dark neither shadow nor dimming sets it off from what is behind.
-  view.layer()->setBorderWidth(1 / std::max<CGFloat>(traitCollection().displayScale, 1));
+  view.layer()->setBorderWidth(hairline(view));
   view.layer()->setBorderColor(UIColor::dynamic(UIColor::clear(), UIColor::tertiaryLabel()));
 }
 void StandardPresentationController::unshape() {

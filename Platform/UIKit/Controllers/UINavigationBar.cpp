@@ -432,14 +432,14 @@ Ref<UIView> UINavigationBar::hitTest(CGPoint point, UIEvent* event) {
 void UINavigationBar::layoutSubviews() {
   showItem();
   auto rows = drawnRows();
-  auto width = bounds().width(), hairline = 1 / std::max<CGFloat>(traitCollection().displayScale, 1);
+  auto width = bounds().width();
   auto top = -frame().minY();  // up to the edge of whatever it stands in
   const auto pages = pages_.value_or(Pages());
   const auto start = pages.upperOpacity > pages.lowerOpacity ? pages.upperStart * width : 0,
              end = pages.upperOpacity < pages.lowerOpacity ? pages.upperStart * width : width;
   const auto covered = [&](CGFloat y, CGFloat height) { return leadingRect({start, y, end - start, height}, *this); };
   background_->setFrame(covered(top, bounds().height() - top));
-  shadow_->setFrame(covered(bounds().height(), hairline));
+  shadow_->setFrame(covered(bounds().height(), hairline(*this)));
   shadow_->setBackgroundColor(appearance_.shadowColor ? appearance_.shadowColor : UIColor::separator());
   content_->setFrame(bounds());
   UIView::layoutSubviews();

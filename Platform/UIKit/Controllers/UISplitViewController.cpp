@@ -167,7 +167,7 @@ void UISplitViewController::placeColumns() {
   const bool isOver = mode == DisplayMode::oneOverSecondary;
   isPrimaryOver_ = isOver;  // one that has come to stand beside the page doesn't cover it later
   bool isBeside = mode == DisplayMode::oneBesideSecondary && children_[indexOf(Column::primary)];
-  auto start = isBeside ? width : 0, hairline = 1 / std::max<CGFloat>(traitCollection().displayScale, 1);
+  auto start = isBeside ? width : 0, thickness = hairline(*view());
   main_->setFrame(leadingRect({start, 0, std::max<CGFloat>(bounds.width() - start, 0), bounds.height()}, *view()));
   side_->setFrame(leadingRect({0, 0, width, bounds.height()}, *view()));
   side_->setUserInteractionEnabled(sidePage() != nullptr);
@@ -179,7 +179,7 @@ void UISplitViewController::placeColumns() {
   main_->setCovered(isOver);
   primaryCloser_->setFrame(bounds);
   primaryCloser_->setAlpha(isOver ? dimmed : 0);
-  divider_->setFrame(leadingRect({width - hairline, 0, hairline, bounds.height()}, *view()));
+  divider_->setFrame(leadingRect({width - thickness, 0, thickness, bounds.height()}, *view()));
   divider_->setHidden(!sidePage());
   divider_->setUserInteractionEnabled(traitCollection().userInterfaceIdiom == UIUserInterfaceIdiom::mac);
 }

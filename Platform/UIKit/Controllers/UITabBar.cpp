@@ -122,9 +122,9 @@ CGFloat UITabBar::heightOfButtons() const { return isLow(*this) ? lowBarHeight :
 
 void UITabBar::layoutSubviews() {
   UIView::layoutSubviews();
-  auto hairline = 1 / std::max<CGFloat>(traitCollection().displayScale, 1);
+  const auto thickness = hairline(*this);
   background_->setFrame(bounds());
-  shadow_->setFrame({0, -hairline, bounds().width(), hairline});
+  shadow_->setFrame({0, -thickness, bounds().width(), thickness});
   auto sides = directional(safeAreaInsets(), effectiveUserInterfaceLayoutDirection());
   auto width = std::max<CGFloat>(bounds().width() - sides.leading - sides.trailing, 0) /
                std::max<CGFloat>(static_cast<CGFloat>(buttons_.size()), 1);
