@@ -13,6 +13,8 @@
 namespace CorvinaKit {
 
 namespace {
+constexpr double updateDuration = 0.3, fadeDuration = 0.15;
+
 // Answers how far the page has moved: a shorter one keeps its end in sight.
 CGFloat takeContentSize(UIScrollView& page, CGSize content) {
   const auto before = page.contentOffset().y;
@@ -37,7 +39,7 @@ void UICollectionView::layoutSubviews() {
     });
   }
   rowPan_->placeRows();
-  isGliding_ = false;
+  animatesUpdate_ = false;
   followed_ = 0;
   for (auto& completion : std::exchange(completions_, {})) completion();
   runWaitingChanges();
@@ -118,8 +120,8 @@ void UICollectionView::bringInLine(std::optional<NSInteger> strip) {
     if (reading_) reading_->offset = contentOffset().y;
   }
   auto ended = std::exchange(ending_, {});
-  if (std::exchange(isGliding_, false)) {
-    glide(std::move(ended));
+  if (std::exchange(animatesUpdate_, false)) {
+    animateUpdate(std::move(ended));
   } else {
     placeDisplayed();
     for (auto& shown : displayed_)
@@ -211,7 +213,7 @@ bool UICollectionView::askForHeight(UICollectionReusableView& view, const Attrib
   auto keep = strong(&view);
   measuredView_ = &view;
   auto here = attributes;
-  if (isGliding_) here.frame.origin = view.layoutAttributes().frame.origin;  // it still has to go there
+  if (animatesUpdate_) here.frame.origin = view.layoutAttributes().frame.origin;  // it still has to go there
   view.place(here);
   LayoutPass::run(view);
   auto answer = attributes;
@@ -419,22 +421,17 @@ void UICollectionView::endDisplaying(const std::vector<Shown>& ended, bool mayCo
   dropStrips();
 }
 
-// What stays glides to its new place, also into sight and out of it. What goes has faded before others take its place,
+// The pass itself places everything at once.
+static void animateInPass(double duration, double delay, const Block& changes, UIView::Completion completion = {}) {
+  UIView::setAnimationsEnabled(true);
+  UIView::animate(duration, delay, 0, changes, std::move(completion));
+  UIView::setAnimationsEnabled(false);
+}
+
+// What stays moves to its new place, also into sight and out of it. What goes has faded before others take its place,
 // and what is new appears when they have made room.
-void UICollectionView::glide(std::vector<Shown> ended) {
-  if (followed_ != 0) {  // everything starts from where it was seen
-    auto carryAlong = [this](UIView& view) { view.setFrame(view.frame().offsetBy(0, followed_)); };
-    for (auto& strip : strips_) carryAlong(*strip);
-    for (auto* views : {&displayed_, &ended})
-      for (auto& shown : *views) {
-        if (!shown.view || !shown.isDisplayed || shown.attributes.scrollsSideways) continue;
-        carryAlong(*shown.view);
-        shown.view->leavePlace();
-      }
-    rowPan_->placeActions();
-  }
-  constexpr double duration = 0.3, fadeDuration = 0.15;
-  setAnimationsEnabled(true);
+void UICollectionView::animateUpdate(std::vector<Shown> ended) {
+  if (followed_ != 0) startWhereSeen(ended);
   std::vector<CGFloat> alphas;
   for (auto& shown : ended) alphas.push_back(shown.view ? shown.view->alpha() : 1);
   auto end = weakly(this, [ended, alphas](UICollectionView& self) {
@@ -442,7 +439,7 @@ void UICollectionView::glide(std::vector<Shown> ended) {
       if (ended[i].view) ended[i].view->setAlpha(alphas[i]);
     self.endDisplaying(ended, false);
   });
-  UIView::animate(fadeDuration, [&] {
+  animateInPass(fadeDuration, 0, [&] {
     for (auto& shown : ended) {
       const auto place = shown.isGone ? std::nullopt : placeOf(shown.attributes);
       if (place) {
@@ -452,8 +449,8 @@ void UICollectionView::glide(std::vector<Shown> ended) {
       }
     }
   });
-  UIView::animate(
-      duration,
+  animateInPass(
+      updateDuration, 0,
       [&] {
         placeDisplayed();
         for (auto& shown : displayed_)  // what is inside moves along
@@ -468,23 +465,34 @@ void UICollectionView::glide(std::vector<Shown> ended) {
         end();
         for (auto& completion : completions) completion();
       });
-  setAnimationsEnabled(false);
-  for (auto& shown : displayed_) {
-    if (shown.isDisplayed) continue;
-    display(shown);
-    if (!shown.view) continue;
-    const auto frame = shown.view->frame();
-    if (const auto before = placeBeforeUpdate(shown.attributes)) {
-      shown.view->setFrame({*before, frame.size});
-      setAnimationsEnabled(true);
-      UIView::animate(duration, [&] { shown.view->setFrame(frame); });
-    } else {
-      const auto alpha = shown.view->alpha();
-      shown.view->setAlpha(0);
-      setAnimationsEnabled(true);
-      UIView::animate(fadeDuration, duration - fadeDuration, 0, [&] { shown.view->setAlpha(alpha); });
+  for (auto& shown : displayed_)
+    if (!shown.isDisplayed) comeIn(shown);
+}
+
+// The page has gone along with its content, but nothing has moved on screen yet.
+void UICollectionView::startWhereSeen(std::vector<Shown>& ended) {
+  auto carryAlong = [this](UIView& view) { view.setFrame(view.frame().offsetBy(0, followed_)); };
+  for (auto& strip : strips_) carryAlong(*strip);
+  for (auto* views : {&displayed_, &ended})
+    for (auto& shown : *views) {
+      if (!shown.view || !shown.isDisplayed || shown.attributes.scrollsSideways) continue;
+      carryAlong(*shown.view);
+      shown.view->leavePlace();
     }
-    setAnimationsEnabled(false);
+  rowPan_->placeActions();
+}
+
+void UICollectionView::comeIn(Shown& shown) {
+  display(shown);
+  if (!shown.view) return;
+  const auto frame = shown.view->frame();
+  if (const auto before = placeBeforeUpdate(shown.attributes)) {
+    shown.view->setFrame({*before, frame.size});
+    animateInPass(updateDuration, 0, [&] { shown.view->setFrame(frame); });
+  } else {
+    const auto alpha = shown.view->alpha();
+    shown.view->setAlpha(0);
+    animateInPass(fadeDuration, updateDuration - fadeDuration, [&] { shown.view->setAlpha(alpha); });
   }
 }
 

@@ -114,7 +114,7 @@ void UICollectionView::apply(const UICollectionViewUpdate& update, std::vector<A
     return;
   }
   if (completion) completions_.push_back(std::move(completion));
-  isGliding_ = update.animated && areAnimationsEnabled();
+  animatesUpdate_ = update.animated && areAnimationsEnabled();
   if (!isLayingOut()) layoutIfNeeded();
 }
 
