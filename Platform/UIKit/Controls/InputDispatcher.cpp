@@ -99,7 +99,10 @@ bool InputDispatcher::wasMeantForAnother(const UITouch& touch, CGPoint place) {
   }
   if (!lastTap_.start) return false;
   const auto hit = lastTap_.hit.lock(), now = touchAt(*lastTap_.start)->view();
-  return !hit || !now || !hit->contains(*now) || wordsAt(now, hit) != lastTap_.words;
+  if (!hit || !now || !hit->contains(*now)) return true;
+  const bool isLate = lastTap_.time >= lastTap_.due && lastTap_.time < lastTap_.shown;
+  const bool goesOn = lastTap_.count > 2 && !isLate;  // and means what it says by now
+  return !goesOn && wordsAt(now, hit) != lastTap_.words;
 }
 
 // On the Mac, keys follow the click: whoever clicks on a page beside the text no longer writes.
@@ -160,6 +163,7 @@ void InputDispatcher::released(CGPoint location) {
   performWhatWasDue();
   auto route = pressedRoute();
   if (!route) return;
+  lastTap_.due = inputTime() + timeToShow;
   lastTap_.shown = std::numeric_limits<double>::infinity();
   RunLoop::main().perform([this] { lastTap_.shown = RunLoop::main().now(); }, timeToShow);
   route->touch()->moveTo(location);

@@ -128,6 +128,24 @@ TEST_F(InputDispatcherTest, aDoubleClickOnPlayDoesNotPause) {
   EXPECT_THAT(events, ElementsAre("Play", "Skip", "Skip", "Pause"));
 }
 
+TEST_F(InputDispatcherTest, quickClicksGoThroughTheSpeedsOfAPlayer) {
+  const auto speed = add<UIControl>({0, 0, 100, 100});
+  int clicks = 0;
+  const auto show = [&] { speed->setAccessibilityLabel(std::to_string(clicks) + " ×"); };
+  speed->addAction(make<UIAction>("",
+                                  [&](UIAction&) {
+                                    ++clicks;
+                                    show();
+                                  }),
+                   UIControl::Event::touchUpInside);
+  show();
+  for (int i = 0; i < 8; ++i) {
+    input_.tap(speed.get());
+    RunLoop::main().run(0.2);
+  }
+  EXPECT_EQ(clicks, 7);  // all but the second one, which may belong to a double click
+}
+
 TEST_F(InputDispatcherTest, aDoubleClickTurnsAButtonOnAndMovesAScaleTwice) {
   for (const bool isButton : {true, false}) {
     const auto control = add<UIControl>({0, 0, 100, 100});

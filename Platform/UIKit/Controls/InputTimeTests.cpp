@@ -86,7 +86,7 @@ TEST_F(InputTimeTest, whoClicksAgainBeforeAnythingShowsMeansTheSame) {
   input_.pressed({50, 50});
   RunLoop::main().run(2);  // busy since the finger went up
   read(1.8, [&] { input_.released({50, 50}); });
-  for (const double secondsAgo : {1.2, 0.3}) read(secondsAgo, [&] { input_.tap(play.get()); });
+  for (const double secondsAgo : {1.2, 1.0, 0.8, 0.3}) read(secondsAgo, [&] { input_.tap(play.get()); });
   EXPECT_EQ(happened, "Play ");
   RunLoop::main().run(0.5);
   input_.tap(play.get());
