@@ -199,7 +199,10 @@ TEST(UpsellBanner, runsWhatIsTapped) {
   banner->applyModel(offerWith([&](UpsellBanner& banner) { banner.setAction(purchase); }), loader);
   page->runner->actions.clear();
   const auto place = banner->benefitButton()->convertTo(CGPoint{20, 10}, banner.get());
-  for (int clicks = 0; clicks < 2; clicks++) InputDispatcher::shared().tap(banner.get(), place);
+  for (int clicks = 0; clicks < 2; clicks++) {
+    InputDispatcher::shared().tap(banner.get(), place);
+    RunLoop::main().run(0.5);  // else it is the rest of a double click, which the toolkit leaves out
+  }
   EXPECT_THAT(page->runner->actions, ElementsAre(purchase)) << "while it is being bought";
   window->setHidden(true);
   resetSystem();
