@@ -12,6 +12,7 @@
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
+#include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Testing.h"
 
 namespace CorvinaKit::CorvinaStoreUI {
@@ -90,6 +91,20 @@ TEST_F(PlayControlsTest, aReusedRowFollowsItsNewEpisode) {
   EXPECT_FALSE(view->infoLabel()->isHidden());
   EXPECT_EQ(delegate->states, (std::vector{PlayButtonState::pause, PlayButtonState::play, PlayButtonState::pause,
                                            PlayButtonState::document, PlayButtonState::document}));
+}
+
+TEST_F(PlayControlsTest, aBarThatComesGrowsBesideTheTime) {
+  const auto [presenter, view] = row(PlayControlsStyle::oldFull);
+  presenter->configure(episode("1"));
+  RunLoop::main().run(1);
+  play("1", {State::Current{900, 1800}});
+  const auto shown = [](const UIView& view) { return view.layer()->presentation()->frame(); };
+  const auto& status = *view->playbackStatusView();
+  EXPECT_LT(shown(*status.progressView()).width(), status.progressView()->bounds().width());
+  for (int frame = 0; frame < 20; ++frame) {
+    EXPECT_LE(shown(*status.progressView()).maxX(), shown(*status.timeLabel()).minX()) << frame;
+    RunLoop::main().run(1.0 / 60);
+  }
 }
 
 TEST_F(PlayControlsTest, whatCannotBePlayedHasNoButtonAndLeavesTapsToItsRow) {

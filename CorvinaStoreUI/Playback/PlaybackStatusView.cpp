@@ -117,12 +117,17 @@ void PlaybackStatusView::playStateDidChange(const EpisodePlayState& state) {
 void PlaybackStatusView::setPlayState(PlayState state) {
   if (state == playState_) return;
   const bool wasEmpty = isEmpty(), wasUndefined = std::holds_alternative<PlayState::Undefined>(playState_.value);
+  const bool hadBar = showsBar_;
   playState_ = std::move(state);
   updateSubviews();
+  isBarNew_ = showsBar_ && !hadBar;
   if (isEmpty() != wasEmpty) invalidateIntrinsicContentSize();
   const bool isUndefined = std::holds_alternative<PlayState::Undefined>(playState_.value);
-  if (has(Options::animated) && bounds().size != CGSize() && !isUndefined && !wasUndefined)
-    animate(0.25, [this] { layoutIfNeeded(); });
+  if (!has(Options::animated) || bounds().size == CGSize() || isUndefined || wasUndefined) return;
+  if (isBarNew_) progressView_->setClipsToBounds(true);  // while it grows
+  animate(
+      0.25, [this] { layoutIfNeeded(); },
+      weakly(this, [](PlaybackStatusView& self) { self.progressView_->setClipsToBounds(false); }));
 }
 
 void PlaybackStatusView::updateSubviews() {
@@ -260,7 +265,9 @@ void PlaybackStatusView::layoutPartlyPlayed(double remaining) {
 void PlaybackStatusView::layoutStacked() {
   const auto text = timeSize(timeText_);
   placeTime(timeText_, leadingRect({{}, text}, *this));
-  placeBar(text.height + verticalSpacing, metrics(effectiveBarStyle_).minimumBarWidth);
+  const auto place = [&](CGFloat barLength) { placeBar(text.height + verticalSpacing, barLength); };
+  if (std::exchange(isBarNew_, false)) performWithoutAnimation([&] { place(0); });
+  place(metrics(effectiveBarStyle_).minimumBarWidth);
 }
 
 void PlaybackStatusView::layoutSideBySide(const Text& text, bool showsBar) {
@@ -269,8 +276,12 @@ void PlaybackStatusView::layoutSideBySide(const Text& text, bool showsBar) {
   const auto size = timeSize(text);
   const auto textWidth = std::max<CGFloat>(width - std::max(width - size.width - gap, gap + bar.minimumBarWidth), 0);
   const auto barWidth = std::clamp<CGFloat>(width - textWidth - gap, 0, bar.maximumBarWidth);
-  placeTime(text, centeredFrame(gap + barWidth, {textWidth, size.height}));
-  if (showsBar) placeBar((height - bar.barHeight) / 2, barWidth);
+  const auto place = [&](CGFloat timeLeading, CGFloat barLength) {
+    placeTime(text, centeredFrame(timeLeading, {textWidth, size.height}));
+    if (showsBar) placeBar((height - bar.barHeight) / 2, barLength);
+  };
+  if (std::exchange(isBarNew_, false)) performWithoutAnimation([&] { place(0, 0); });  // it grows as the time gives way
+  place(gap + barWidth, barWidth);
 }
 
 void PlaybackStatusView::layoutTimeAlone(const Text& abbreviatedText) {

@@ -89,6 +89,7 @@ class PlaybackStatusView : public UIView, public PlaybackStatusViewProtocol {
   std::optional<double> itemDuration_{};
   Text timeText_{};  // the full text; a shorter one shows where room is short
   bool showsBar_ = false;  // if there is room
+  bool isBarNew_ = false;  // since the last layout
   ProgressBarStyle preferredBarStyle_ = ProgressBarStyle::regular, effectiveBarStyle_ = ProgressBarStyle::regular;
   std::uint32_t style_ = 0;
   ThemeOptions theme_{};
