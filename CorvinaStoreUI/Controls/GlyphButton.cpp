@@ -246,6 +246,7 @@ void GlyphButton::willExit(UIPointerInteraction&, const UIPointerRegion&) {
 void GlyphButton::updateWithFade(FadeUpdateStyle fadeOutStyle, Block change) {
   fadeUpdate_ = std::move(change);
   if (std::exchange(isFadingOut_, true)) return;
+  clipTitle(true);
   layoutIfNeeded();
   auto transform = CGAffineTransform::scale(fadedScale, fadedScale);
   if (fadeOutStyle == FadeUpdateStyle::rotateAndScale)
@@ -271,11 +272,23 @@ void GlyphButton::completeFadeOut() {
     layoutIfNeeded();
   });
   using Options = UIViewAnimationOptions;
-  UIView::animate(fadeDuration, 0, Options::beginFromCurrentState | Options::curveEaseOut, [&] {
-    showContent(1, {});
-    if (titleView_) titleView_->setHidden(!titleView_->text());
-    layoutIfNeeded();
-  });
+  UIView::animate(
+      fadeDuration, 0, Options::beginFromCurrentState | Options::curveEaseOut,
+      [&] {
+        showContent(1, {});
+        if (titleView_) titleView_->setHidden(!titleView_->text());
+        layoutIfNeeded();
+      },
+      weakly(this, [](GlyphButton& self) {
+        if (!self.isFadingOut_) self.clipTitle(false);
+      }));
+}
+
+// While its width changes, it shows as much of its letters as there is room for, without dots.
+void GlyphButton::clipTitle(bool clips) {
+  if (!titleView_) return;
+  titleView_->setClipsToBounds(clips);
+  titleView_->setLineBreakMode(clips ? NSLineBreakMode::byClipping : NSLineBreakMode::byTruncatingTail);
 }
 
 void GlyphButton::showContent(CGFloat alpha, const CGAffineTransform& transform) {

@@ -71,6 +71,7 @@ class GlyphButton : public ButtonWithTouchInsets, public StyledHeaderButton, pub
   void buildTitle();
   void constrainForBar();
   void completeFadeOut();
+  void clipTitle(bool clips);
   void showContent(CGFloat alpha, const CGAffineTransform& transform);
 
   Glyph glyph_;
