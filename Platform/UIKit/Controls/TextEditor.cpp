@@ -278,8 +278,7 @@ KeyPress inReadingOrder(KeyPress press, const TextLayout& layout, NSInteger care
 
 void drawSelection(CGContext& context, const TextLayout& layout, NSRange selected, CGPoint origin,
                    const Ref<UIColor>& color) {
-  auto caret = layout.caretRect(selected.location);
-  caret.size.width = caretWidth;
+  const auto caret = layout.caretRect(selected.location).insetBy(-caretWidth / 2, 0);  // between two letters
   auto areas = selected.length > 0 ? layout.enclosingRects(selected) : std::vector{caret};
   context.saveGState();
   context.setFillColor((selected.length > 0 ? color->withAlphaComponent(0.25) : color)->cgColor());

@@ -34,7 +34,6 @@ void UITextField::init(CGRect frame) {
   editor_.didChange = [this] { didEdit(); };
   editor_.didMove = [this] { setNeedsDisplay(); };
   UIControl::init(frame);
-  setClipsToBounds(true);
   setContextMenuInteractionEnabled(true);
 }
 
@@ -189,6 +188,8 @@ CGSize UITextField::intrinsicContentSize() const { return sizeThatFits({}); }
 CGFloat UITextField::firstBaselineFromTop() const { return font_->ascender(); }
 CGFloat UITextField::lastBaselineFromBottom() const { return bounds().height() - font_->ascender(); }
 
+CGRect UITextField::drawnArea() const { return UIView::drawnArea().insetBy(-caretWidth / 2, 0); }
+
 void UITextField::draw(CGRect) {
   auto* context = UIGraphicsGetCurrentContext();
   if (!context || bounds().isEmpty()) return;
@@ -214,14 +215,13 @@ void UITextField::draw(CGRect) {
   auto selected = editor_.shownSelection();
   auto start = shownIndex(selected.location), end = shownIndex(selected.end());
   auto caret = shown->caretRect(shownIndex(editor_.shownCaret())).minX();
-  auto room = area.width() - caretWidth;
+  auto room = area.width();
   if (shown->size().width <= room) scrollOffset_ = 0;
-  // Also where all of the text fits: at the right edge the caret would stand outside.
   scrollOffset_ = isFirstResponder() && room > 0 ? std::clamp(scrollOffset_, caret - room, caret) : 0;
   origin.x -= scrollOffset_;
   origin.y += loweredBy(*shown);
   context->saveGState();
-  context->clip(area);  // signs and buttons may lie beside it
+  context->clip(area.insetBy(-caretWidth / 2, 0));  // signs and buttons may lie beside it
   if (isFirstResponder())
     drawSelection(*context, *shown, {start, end - start}, origin,
                   insertionPointColor_ ? insertionPointColor_ : tintColor());

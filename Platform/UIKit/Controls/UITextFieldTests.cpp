@@ -4,6 +4,7 @@
 
 #include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/Testing.h"
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
@@ -182,13 +183,18 @@ TEST_F(UITextFieldTest, offersByTheSecondButtonWhatKeysDo) {
 }
 
 TEST_F(UITextFieldTest, followsATextThatRunsToTheLeft) {
+  const auto area = field_->drawnArea();
   const auto inked = [&](const std::string& name) {
-    return Painting(name, field_->bounds().size, [&](CGContext&) { field_->draw(field_->bounds()); }).inkedArea();
+    const auto draw = [&](CGContext& context) {
+      context.concatenate(CGAffineTransform::translation(-area.minX(), 0));
+      field_->draw(field_->bounds());
+    };
+    return Painting(name, area.size, draw).inkedArea().offsetBy(area.minX(), 0);
   };
   window_->setTraitOverrides({.layoutDirection = UIUserInterfaceLayoutDirection::rightToLeft});
   field_->becomeFirstResponder();
   const auto caret = inked("field-hebrew-empty");
-  EXPECT_GT(caret.minX(), 190);
+  EXPECT_EQ(caret.midX(), 200) << "it would cover the first letter of a hint";
   EXPECT_EQ(caret.width(), caretWidth);
   field_->setText("שלום עולם");
   press(Key::right);
