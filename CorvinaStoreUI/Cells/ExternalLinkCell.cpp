@@ -24,6 +24,7 @@ ShelfCell ExternalLinkCell::shelfCell(const ModernShelf::ItemPresentation&, cons
 
 void ExternalLinkCell::init(CGRect frame) {
   UICollectionViewListCell::init(frame);
+  setTintAdjustmentMode(TintAdjustmentMode::normal);  // behind an alert its icon keeps its colour as the title does
   listContent_ = make<UIListContentView>();
   iconView_ = make<UIImageView>(UIImage::systemNamed("arrow.up.forward.app"));
   contentView()->addSubview(listContent_);

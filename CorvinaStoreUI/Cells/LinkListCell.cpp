@@ -19,6 +19,11 @@ ShelfCell LinkListCell::shelfCell(const ModernShelf::ItemPresentation&, const UI
   return {.layout = ShelfList{.separatorMode = {.layout = ShelfCellListSeparatorMode::Layout::custom}}};
 }
 
+void LinkListCell::init(CGRect frame) {
+  UICollectionViewListCell::init(frame);
+  setTintAdjustmentMode(TintAdjustmentMode::normal);  // behind an alert the glyph keeps its colour as the title does
+}
+
 void LinkListCell::configure(const ModernShelf::ItemPresentation& presentation, const Ref<BaseObjectGraph>&) {
   kind_ = presentation.itemKind;
 }

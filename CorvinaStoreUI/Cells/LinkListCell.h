@@ -19,6 +19,7 @@ class LinkListCell : public UICollectionViewListCell,
  public:
   static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
+  void init(CGRect frame) override;
   void configure(const ModernShelf::ItemPresentation& presentation, const Ref<BaseObjectGraph>& objectGraph) override;
   void applyModel(const Ref<Action>& model) override;
   void updateConfiguration(const UICellConfigurationState& state) override;
