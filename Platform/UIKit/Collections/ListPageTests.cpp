@@ -15,6 +15,7 @@
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIControl.h"
+#include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
@@ -176,6 +177,7 @@ TEST_F(ListCellTest, accessoriesOpenCloseRevealAndMove) {
   page->view->setEditing(true);
   window->layoutIfNeeded();
   EXPECT_LT(row("Salt")->contentView()->bounds().width(), width);
+  EXPECT_EQ(row("Salt")->contentView()->layer()->presentation()->bounds().width(), width) << "it isn't seen to jump";
   tap(accessory(row("Salt"), 0));
   EXPECT_LT(row("Salt")->transform().tx, 0);
   page->view->closeSwipeActions();

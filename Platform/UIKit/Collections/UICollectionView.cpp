@@ -70,7 +70,12 @@ void UICollectionView::setEditing(bool isEditing) {
     closeSwipeActions();
     isEditing_ = isEditing;
     deselectAllItems(false);
-    for (auto& cell : visibleCells()) cell->setEditing(isEditing);
+    animate(0.3, [&] {
+      for (auto& cell : visibleCells()) {
+        cell->setEditing(isEditing);
+        cell->layoutIfNeeded();
+      }
+    });
     layout_->doubtHeights();
     setNeedsLayout();
   });

@@ -68,19 +68,30 @@ void UICollectionViewListCell::placeAccessories() {
   auto size = bounds().size;
   auto margins = directionalLayoutMargins();
   CGFloat leading = 0, trailing = size.width;  // of what is left for the content
+  auto put = [&](CellAccessoryView& accessory, CGFloat x, CGSize fitting) {
+    auto y = roundToViewScale((size.height - fitting.height) / 2, *this);
+    accessory.setFrame(leadingRect({{x, y}, fitting}, *this));
+    accessory.layoutIfNeeded();
+  };
+  // In an animation, leading ones come in and leave with the content, which makes room for them.
   auto place = [&](CellAccessoryView& accessory) {
+    const bool wasHidden = accessory.alpha() == 0, isLeading = accessory.isLeading();
     accessory.setAlpha(shows(accessory.accessory()) ? 1 : 0);
-    if (!shows(accessory.accessory())) return;
+    if (!shows(accessory.accessory())) {
+      if (isLeading) put(accessory, -accessory.bounds().width(), accessory.bounds().size);
+      return;
+    }
     accessory.update({isSelected(), isExpanded, isUnderPointer, isFilled});
     auto fitting = accessory.sizeThatFits(size);
-    auto y = roundToViewScale((size.height - fitting.height) / 2, *this), x = 0.0;
-    if (accessory.isLeading()) {
+    auto x = 0.0;
+    if (isLeading) {
       x = leading > 0 ? leading + spacing : margins.leading;
       leading = x + fitting.width;
     } else {
       trailing = x = (trailing < size.width ? trailing - spacing : size.width - margins.trailing) - fitting.width;
     }
-    accessory.setFrame(leadingRect({{x, y}, fitting}, *this));
+    if (wasHidden) performWithoutAnimation([&] { put(accessory, isLeading ? -fitting.width : x, fitting); });
+    put(accessory, x, fitting);
   };
   for (auto& accessory : accessories_)
     if (accessory->isLeading()) place(*accessory);
