@@ -7,7 +7,7 @@
 #include "AppFamily/MercatorKit/Metrics/ClickMetricsEvent.h"
 #include "AppFamily/MercatorKit/Metrics/MetricsController.h"
 #include "AppFamily/MercatorKit/Metrics/Recorders.h"
-#include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "AppFamily/MercatorKit/Store/ClientConfiguration.h"
 #include "Platform/Foundation/RunLoop.h"
 
 using namespace CorvinaKit;

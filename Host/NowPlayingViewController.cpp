@@ -9,7 +9,7 @@
 #include "AppFamily/CorvinaUI/EpisodeUpsellBannerView.h"
 #include "AppFamily/CorvinaUI/ImageProvider.h"
 #include "AppFamily/CorvinaUI/Layout.h"
-#include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "AppFamily/MercatorKit/Store/NetworkObserver.h"
 #include "Host/MiniPlayer.h"
 #include "Host/PlayerOffer.h"
 #include "Host/PositionSlider.h"

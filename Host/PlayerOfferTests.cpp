@@ -6,7 +6,7 @@
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/MercatorKit/Metrics/Recorders.h"
-#include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "AppFamily/MercatorKit/Store/ClientConfiguration.h"
 #include "CorvinaStoreUI/Controls/HeaderButtons/RoundHeaderButton.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "CorvinaStoreUI/Upsell/UpsellInfoContainerView.h"

@@ -4,8 +4,8 @@
 #include <filesystem>
 #include <set>
 
+#include "AppFamily/MercatorKit/Store/ClientConfiguration.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
-#include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "CorvinaStoreUI/Pages/AnyModernPageViewController.h"
 #include "Host/Testing.h"
 #include "Platform/Foundation/Bundle.h"

@@ -8,7 +8,7 @@
 #include "AppFamily/MercatorKit/Models/PodcastDetail.h"
 #include "AppFamily/MercatorKit/Models/ShowLinkInfo.h"
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
-#include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "AppFamily/MercatorKit/Store/NetworkObserver.h"
 #include "AppFamily/Services/MMAttributionView.h"
 #include "CorvinaStoreUI/Controls/Presentation/HUDViewController.h"
 #include "CorvinaStoreUI/Primitives/UserDefaults.h"

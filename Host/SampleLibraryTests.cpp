@@ -8,7 +8,8 @@
 
 #include "AppFamily/CorvinaFoundation/ZTDB.h"
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
-#include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "AppFamily/MercatorKit/Store/NetworkObserver.h"
+#include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Host/LibraryTables.h"
 #include "Host/SampleCatalogue.h"

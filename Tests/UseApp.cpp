@@ -22,8 +22,8 @@
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/MercatorKit/Services/PageServices.h"
+#include "AppFamily/MercatorKit/Store/ClientConfiguration.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
-#include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Host/App.h"
 #include "Platform/Foundation/Bundle.h"

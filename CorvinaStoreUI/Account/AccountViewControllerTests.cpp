@@ -7,7 +7,7 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
-#include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "AppFamily/MercatorKit/Store/NetworkObserver.h"
 #include "AppFamily/Services/ACAccountStore.h"
 #include "CorvinaStoreUI/Account/AccountDetailCollectionViewCell.h"
 #include "CorvinaStoreUI/Account/AccountSectionSupplementaryView.h"

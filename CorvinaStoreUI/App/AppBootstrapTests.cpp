@@ -12,7 +12,7 @@
 #include "AppFamily/MercatorKit/Services/PageServices.h"
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
-#include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "AppFamily/MercatorKit/Store/StoreDataProviderFactory.h"
 #include "CorvinaStoreUI/Actions/RootActionRunner.h"
 #include "CorvinaStoreUI/Navigation/FlowTabBarController.h"
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"

@@ -6,7 +6,7 @@
 #include "AppFamily/CorvinaUI/ImageProvider.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
-#include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "AppFamily/MercatorKit/Store/NetworkObserver.h"
 #include "CorvinaStoreUI/Artwork/ArtworkStyleModifier.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/FeatureFlags.h"

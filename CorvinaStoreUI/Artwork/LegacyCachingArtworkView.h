@@ -5,7 +5,7 @@
 #include <optional>
 #include <string>
 
-#include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "AppFamily/MercatorKit/Store/NetworkObserver.h"
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
 #include "CorvinaStoreUI/Primitives/AutomationIdentifiers.h"
 

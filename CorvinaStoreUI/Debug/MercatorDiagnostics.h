@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "AppFamily/MercatorKit/Store/StoreDataDiagnostics.h"
 #include "AppFamily/Names.h"
 
 namespace CorvinaKit::CorvinaStoreUI {

@@ -7,7 +7,7 @@
 #include "AppFamily/KestrelUI/KULoadingViewController.h"
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
-#include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
 #include "CorvinaStoreUI/Pages/ErrorShieldView.h"
 #include "CorvinaStoreUI/Pages/ErrorViewController.h"
 #include "CorvinaStoreUI/Pages/Orientations.h"

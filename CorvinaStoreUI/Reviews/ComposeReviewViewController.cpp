@@ -4,8 +4,8 @@
 
 #include "AppFamily/MercatorKit/Actions/DialogActions.h"
 #include "AppFamily/MercatorKit/Base/Support.h"
+#include "AppFamily/MercatorKit/Store/StoreDataDiagnostics.h"
 #include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
-#include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "CorvinaStoreUI/Controls/Presentation/HUDViewController.h"
 
 namespace CorvinaKit::CorvinaStoreUI {

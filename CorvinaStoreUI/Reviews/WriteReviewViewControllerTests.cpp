@@ -7,6 +7,7 @@
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Store/ClientConfiguration.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
 #include "AppFamily/Services/ACAccountStore.h"
 #include "CorvinaStoreUI/Debug/MercatorDiagnostics.h"

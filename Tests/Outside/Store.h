@@ -2,7 +2,7 @@
 #pragma once
 
 #include <AppFamily/Desktop/Window.h>
-#include <AppFamily/MercatorKit/Store/StoreServices.h>
+#include <AppFamily/MercatorKit/Store/StoreDataProviderFactory.h>
 #include <CorvinaStoreUI/App/AppBootstrap.h>
 #include <Platform/Foundation/LSApplicationWorkspace.h>
 #include <Platform/UIKit/UIWindow.h>

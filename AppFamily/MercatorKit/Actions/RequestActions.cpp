@@ -4,7 +4,8 @@
 
 #include "AppFamily/KestrelEngine/Metrics.h"
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
-#include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "AppFamily/MercatorKit/Store/ClientConfiguration.h"
+#include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
 #include "Platform/Foundation/Text.h"
 
 namespace CorvinaKit::MercatorKit {

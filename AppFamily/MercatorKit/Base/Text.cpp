@@ -1,7 +1,7 @@
 #include "AppFamily/MercatorKit/Base/Text.h"
 
 #include "AppFamily/CorvinaUI/LanguageAwareString.h"
-#include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "AppFamily/MercatorKit/Store/NetworkObserver.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/Durations.h"
 

@@ -5,7 +5,7 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Metrics/ClickMetricsEvent.h"
 #include "AppFamily/MercatorKit/Metrics/MetricsController.h"
-#include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "AppFamily/MercatorKit/Store/ClientConfiguration.h"
 #include "Platform/Foundation/Bundle.h"
 
 namespace CorvinaKit::MercatorKit {

@@ -7,7 +7,9 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Models/EmptyModel.h"
 #include "AppFamily/MercatorKit/Store/Page.h"
-#include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "AppFamily/MercatorKit/Store/StoreDataDiagnostics.h"
+#include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
+#include "AppFamily/MercatorKit/Store/StoreDataProviderWrapper.h"
 #include "AppFamily/Services/ACAccountStore.h"
 #include "Platform/Foundation/DispatchQueue.h"
 

@@ -3,8 +3,8 @@
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Services/LibraryServices.h"
+#include "AppFamily/MercatorKit/Store/StoreDataDiagnostics.h"
 #include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
-#include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "Platform/Foundation/Text.h"
 
 namespace CorvinaKit::MercatorKit {

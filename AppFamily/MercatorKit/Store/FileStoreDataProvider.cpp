@@ -4,7 +4,7 @@
 
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
-#include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "AppFamily/MercatorKit/Store/NetworkObserver.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Foundation/Text.h"
 

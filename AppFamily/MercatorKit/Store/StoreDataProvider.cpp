@@ -7,7 +7,7 @@
 #include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Store/Page.h"
-#include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "AppFamily/MercatorKit/Store/StoreDataDiagnostics.h"
 #include "Platform/Foundation/Secrets.h"
 #include "Platform/Foundation/Text.h"
 
