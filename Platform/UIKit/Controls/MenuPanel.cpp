@@ -31,7 +31,7 @@ constexpr CGFloat leastWidthOnMac = 140;
 struct MenuLook {  // for a finger, or dense for the Mac's pointer
   CGFloat margin = 16, entryHeight = 44, textMargin = 11, sectionGap = 8, roundness = 13;
   CGFloat padding = 0, entryRoundness = 0;  // around and of the entries
-  bool hasLines = true;  // between them
+  bool isForFinger = true;
 };
 MenuLook menuLook(const UITraitCollection& traits = UITraitCollection::current()) {
   if (traits.userInterfaceIdiom != UIUserInterfaceIdiom::mac) return {};
@@ -42,7 +42,7 @@ MenuLook menuLook(const UITraitCollection& traits = UITraitCollection::current()
           .roundness = 8,
           .padding = 5,
           .entryRoundness = 5,
-          .hasLines = false};
+          .isForFinger = false};
 }
 
 Ref<UIFont> font(UIFontTextStyle style) { return UIFont::preferredFont(style, UITraitCollection::current()); }
@@ -93,7 +93,7 @@ class MenuEntry : public UIControl {
     title_->setFrame(leadingRect({margin + indent_, 0, textWidth(width), height}, *this));
     if (check_) check_->setFrame(sign(margin - 4));
     if (picture_) picture_->setFrame(sign(width - margin - signWidth_));
-    if (look_.hasLines) return setBackgroundColor(isHighlighted() ? UIColor::tertiarySystemFill() : nullptr);
+    if (look_.isForFinger) return setBackgroundColor(isHighlighted() ? UIColor::tertiarySystemFill() : nullptr);
     const auto color = isHighlighted() ? UIColor::white() : color_;
     title_->setTextColor(color);
     setTintColor(color);
@@ -144,8 +144,8 @@ class MenuLine : public UIView {  // between entries or, with more room, between
     UIView::init(CGRect());
     const auto look = menuLook();
     height_ = height;
-    const bool isBroad = isBetweenSections && look.hasLines;
-    if (isBetweenSections && !look.hasLines) inset_ = {look.margin, (height - hairline()) / 2};
+    const bool isBroad = isBetweenSections && look.isForFinger;
+    if (isBetweenSections && !look.isForFinger) inset_ = {look.margin, (height - hairline()) / 2};
     line_ = make<UIView>();
     line_->setBackgroundColor(isBroad ? UIColor::tertiarySystemFill() : UIColor::separator());
     addSubview(line_);
@@ -228,7 +228,7 @@ void MenuPanel::setSections(const std::vector<MenuSection>& sections) {
     if (!section.title.empty()) add(make<MenuHeader>(section.title));
     bool isFirst = true;
     for (auto& element : section.elements) {
-      if (!std::exchange(isFirst, false) && look.hasLines) add(make<MenuLine>(MenuLine::hairline(), false));
+      if (!std::exchange(isFirst, false) && look.isForFinger) add(make<MenuLine>(MenuLine::hairline(), false));
       auto entry = make<MenuEntry>(element, isAnyOn);
       auto choose = [this, element](UIAction&) {
         if (chosen) chosen(element);
@@ -247,7 +247,7 @@ void MenuPanel::setSections(const std::vector<MenuSection>& sections) {
 }
 
 void MenuPanel::setPreview(Ref<UIView> view, CGSize size, bool hasShadow, Block tapped) {
-  previewSize_ = size;
+  previewSize_ = {size.width > 0 ? size.width : widthOfPreview, std::max<CGFloat>(size.height, 0)};
   tapped_ = std::move(tapped);
   preview_ = addLifted(view);
   if (!hasShadow) preview_->layer()->setShadowOpacity(0);
@@ -265,7 +265,7 @@ CGFloat MenuPanel::widthOfEntries() const {
   const auto& traits = traitCollection();
   const auto usual = isAccessibilityCategory(traits.preferredContentSizeCategory) ? widthForLargeText : width;
   const auto look = menuLook(traits);
-  if (look.hasLines) return usual;
+  if (look.isForFinger) return usual;
   CGFloat widest = leastWidthOnMac;
   for (const auto& each : entries_)
     if (const auto entry = as<MenuEntry>(each)) widest = std::max(widest, entry->widthOfContent() + 2 * look.padding);
@@ -290,54 +290,58 @@ void MenuPanel::didMoveToWindow() {
   if (!window() && dismissed) dismissed();
 }
 
+CGFloat MenuPanel::scaleOfPreview(CGSize room) const {
+  auto scale = room.width / previewSize_.width;
+  if (previewSize_.height > 0) scale = std::min(scale, room.height / previewSize_.height);
+  return std::clamp<CGFloat>(scale, 0, 1);
+}
+
 void MenuPanel::layoutSubviews() {
   UIView::layoutSubviews();
   near_ = source_.placeIn(*this).value_or(near_);
-  auto room = bounds().inset(safeAreaInsets()).insetBy(distance, distance);
-  auto width = std::min(widthOfEntries(), std::max<CGFloat>(room.width(), 0));
-  auto height = layOutEntries(width);
-  CGSize preview{};
-  CGFloat scale = 1, gap = preview_ ? distance : 0;
-  const auto heightOfAll = height;
-  if (preview_) {
-    preview = {previewSize_.width > 0 ? previewSize_.width : widthOfPreview, std::max<CGFloat>(previewSize_.height, 0)};
-    height = std::min(height, std::max(room.height() / 2, room.height() - gap - preview.height));
-    if (preview.height > 0) scale = std::min(scale, (room.height() - gap - height) / preview.height);
-    scale = std::clamp<CGFloat>(std::min(scale, room.width() / preview.width), 0, 1);
-    const auto largest = std::clamp<CGFloat>(room.height() / std::max<CGFloat>(preview.height, 1), 0, 1);
-    const CGSize alone{preview.width * largest, preview.height * largest};
-    if (scale < largest && alone.width + gap + width <= room.width()) {
-      place(*preview_, {}, preview, largest);
-      return placeBeside(alone, {width, std::min(heightOfAll, room.height())}, room);
-    }
-  }
-  height = std::min(height, std::max<CGFloat>(room.height(), 0));
+  const auto room = bounds().inset(safeAreaInsets()).insetBy(distance, distance);
+  const auto width = std::min(widthOfEntries(), std::max<CGFloat>(room.width(), 0));
+  const auto height = std::min(layOutEntries(width), std::max<CGFloat>(room.height(), 0));
+  if (!preview_) return placeBelowOrAbove({width, height}, 1, room);
 
-  // A preview covers what it shows. The entries stand below, or above if there is room only there.
+  // Long entries get half of the height, or all that the preview leaves. It shrinks to the rest.
+  const auto most = std::max(room.height() / 2, room.height() - distance - previewSize_.height);
+  const CGSize entries{width, std::min(height, most)};
+  const auto scale = scaleOfPreview({room.width(), room.height() - distance - entries.height});
+  const auto scaleBeside = scaleOfPreview(room.size);
+  if (scale < scaleBeside && previewSize_.width * scaleBeside + distance + width <= room.width())
+    return placeBeside({width, height}, scaleBeside, room);
+  placeBelowOrAbove(entries, scale, room);
+}
+
+// A preview covers what it shows. The entries stand below, or above if there is room only there.
+void MenuPanel::placeBelowOrAbove(CGSize entries, CGFloat scale, CGRect room) {
+  const CGSize preview{previewSize_.width * scale, previewSize_.height * scale};
   auto covered = near_;
   if (preview_) {
-    auto previewHeight = preview.height * scale;
-    auto top =
-        std::clamp(near_.midY() - previewHeight / 2, room.minY(), std::max(room.maxY() - previewHeight, room.minY()));
-    covered = {near_.minX(), top, near_.width(), previewHeight};
+    const auto lowest = std::max(room.maxY() - preview.height, room.minY());
+    const auto top = std::clamp(near_.midY() - preview.height / 2, room.minY(), lowest);
+    covered = {near_.minX(), top, near_.width(), preview.height};
   }
-  auto below = covered.maxY() + distance, above = covered.minY() - distance - height;
-  auto y = below + height <= room.maxY() || above < room.minY() ? below : above;
-  y = std::max(std::min(y, room.maxY() - height), room.minY());
-  if (preview_ && y < covered.maxY() && y + height > covered.minY())  // no room on either side: both move
-    covered.origin.y = std::max(y - gap - covered.height(), room.minY());
+  const auto below = covered.maxY() + distance, above = covered.minY() - distance - entries.height;
+  auto y = below + entries.height <= room.maxY() || above < room.minY() ? below : above;
+  y = std::max(std::min(y, room.maxY() - entries.height), room.minY());
+  if (preview_ && y < covered.maxY() && y + entries.height > covered.minY())  // no room on either side: both move
+    covered.origin.y = std::max(y - distance - covered.height(), room.minY());
   // Both begin where the item does, or end with it if there is no room.
-  auto widest = std::max(width, preview.width * scale);
-  auto startsAtLeft = isRightToLeft() ? near_.maxX() - widest < room.minX() : near_.minX() + widest <= room.maxX();
-  auto x = [&](CGFloat width) {
+  const auto widest = std::max(entries.width, preview.width);
+  const bool startsAtLeft =
+      isRightToLeft() ? near_.maxX() - widest < room.minX() : near_.minX() + widest <= room.maxX();
+  const auto x = [&](CGFloat width) {
     return std::max(std::min(startsAtLeft ? near_.minX() : near_.maxX() - width, room.maxX() - width), room.minX());
   };
-  place(*box_, {x(width), y}, {width, height}, 1);
-  if (preview_) place(*preview_, {x(preview.width * scale), covered.minY()}, preview, scale);
+  place(*box_, {x(entries.width), y}, entries, 1);
+  if (preview_) place(*preview_, {x(preview.width), covered.minY()}, previewSize_, scale);
 }
 
 // In a low window, where one below the other would leave the preview too small.
-void MenuPanel::placeBeside(CGSize preview, CGSize entries, CGRect room) {
+void MenuPanel::placeBeside(CGSize entries, CGFloat scale, CGRect room) {
+  const CGSize preview{previewSize_.width * scale, previewSize_.height * scale};
   auto x = std::clamp(near_.midX() - preview.width / 2, room.minX(), room.maxX() - preview.width);
   const auto y = std::clamp(near_.midY() - preview.height / 2, room.minY(), room.maxY() - preview.height);
   const auto left = x - distance - entries.width, right = x + preview.width + distance;
@@ -345,6 +349,7 @@ void MenuPanel::placeBeside(CGSize preview, CGSize entries, CGRect room) {
   const bool isAtRight = fitsRight && (!isRightToLeft() || !fitsLeft);
   const auto besideX = isAtRight ? right : fitsLeft ? left : room.maxX() - entries.width;
   if (!fitsLeft && !fitsRight) x = besideX - distance - preview.width;
+  place(*preview_, {}, previewSize_, scale);
   preview_->setCenter({x + preview.width / 2, y + preview.height / 2});
   place(*box_, {besideX, std::min(y, room.maxY() - entries.height)}, entries, 1);
 }

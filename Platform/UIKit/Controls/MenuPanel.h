@@ -45,7 +45,9 @@ class MenuPanel : public UIView {
  private:
   Ref<UIView> addLifted(const Ref<UIView>& view);  // answers the box around it, which has a shadow
   void place(UIView& box, CGPoint origin, CGSize size, CGFloat scale) const;
-  void placeBeside(CGSize preview, CGSize entries, CGRect room);
+  CGFloat scaleOfPreview(CGSize room) const;  // at most 1
+  void placeBelowOrAbove(CGSize entries, CGFloat scale, CGRect room);  // the scale is the preview's
+  void placeBeside(CGSize entries, CGFloat scale, CGRect room);
   CGFloat widthOfEntries() const;  // without regard to the room
   CGFloat layOutEntries(CGFloat width);  // answers their height
   void previewTapped();
