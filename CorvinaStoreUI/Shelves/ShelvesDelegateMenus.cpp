@@ -4,6 +4,7 @@
 
 #include "AppFamily/CorvinaUI/ContextMenuPreviewView.h"
 #include "AppFamily/CorvinaUI/InteractionContext.h"
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/CorvinaUI/PresentationSource.h"
 #include "AppFamily/MercatorKit/Services/EpisodeControllerProtocol.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
@@ -33,11 +34,11 @@ bool isSearchLanding(const Ref<const ModernShelf>& shelf) {
 
 ShelvesDelegate::Menu ShelvesDelegate::contextMenuConfigurationForItemAt(UICollectionView& view,
                                                                          const IndexPath& indexPath, CGPoint point) {
-  const bool isMac = view.traitCollection().userInterfaceIdiom == UIUserInterfaceIdiom::mac;
   const auto model = as<ExpressibleByJSON>(converter_.item(indexPath));
   const auto shelf = converter_.section(indexPath);
   const auto viewController = nearest<UIViewController>(view);
-  if ((view.isEditing() && !isMac) || !model || !viewController || isSearchLanding(shelf)) return nullptr;
+  if ((view.isEditing() && !isMac(view.traitCollection())) || !model || !viewController || isSearchLanding(shelf))
+    return nullptr;
   const auto cell = view.cellForItem(indexPath);
   contextMenu_ = {cell, indexPath};
 

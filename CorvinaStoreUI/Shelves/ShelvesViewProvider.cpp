@@ -137,7 +137,7 @@ void ShelvesViewProvider::configureUIKitCell(const Ref<UICollectionViewCell>& ce
                                 provider.converter_.reload(item, *shelf);
                               }));
 
-  if (cell->traitCollection().userInterfaceIdiom == UIUserInterfaceIdiom::mac) return;  // menus do it there
+  if (isMac(cell->traitCollection())) return;  // menus do it there
   if (const auto deletable = deletableExtension_ ? as<DeletableShelfUIKitCell>(cell) : nullptr) {
     deletable->setItemIsDeletable(deletableExtension_->isDeletable(item, *shelf));
     deletable->setDeletionUITriggered([shelf, item, deleteItem = deletableExtension_->deleteItem](

@@ -312,7 +312,7 @@ NSCollectionLayoutSection ShelvesViewProvider::layout(const Ref<const ModernShel
     section.boundarySupplementaryItems.push_back(std::move(header));
   }
 
-  if (traits.userInterfaceIdiom == UIUserInterfaceIdiom::mac && horizontalInfo) {
+  if (isMac(traits) && horizontalInfo) {
     section.boundarySupplementaryItems.push_back(
         pageControlItem(horizontalInfo->allItemsHeight, section.contentInsets.bottom, margin));
     section.visibleItemsInvalidationHandler =

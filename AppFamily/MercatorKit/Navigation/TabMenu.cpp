@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "AppFamily/CorvinaFoundation/Platform.h"
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
@@ -46,7 +46,7 @@ static Items mainItems(InterfaceMode mode) {
   } else {
     items.push_back(makeItem(Kind::library, Glyph::Sidebar::library, "TAB_LIBRARY"));
   }
-  const auto hasSearchField = mode == InterfaceMode::sidebar && Platform::current().isMac;
+  const auto hasSearchField = mode == InterfaceMode::sidebar && isMac();
   if (!hasSearchField) items.push_back(makeItem(Kind::search, Glyph::Sidebar::search, "TAB_SEARCH"));
   return items;
 }

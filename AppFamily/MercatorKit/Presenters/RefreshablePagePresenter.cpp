@@ -1,6 +1,6 @@
 #include "AppFamily/MercatorKit/Presenters/RefreshablePagePresenter.h"
 
-#include "AppFamily/CorvinaFoundation/Platform.h"
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Store/Page.h"
@@ -15,7 +15,7 @@ void RefreshablePagePresenter::init(Ref<BaseObjectGraph> graph, std::optional<UR
 }
 
 std::string RefreshablePagePresenter::refreshCommandTitle() const { return localizedString("REFRESH"); }
-bool RefreshablePagePresenter::pullsToRefresh() const { return !Platform::current().isMac; }
+bool RefreshablePagePresenter::pullsToRefresh() const { return !isMac(); }
 
 void RefreshablePagePresenter::didFinishLoading() {
   if (refreshControls_->value() == RefreshControls::refreshing) refreshControls_->send(RefreshControls::idle);
