@@ -101,7 +101,9 @@ class FrameLayers {
   std::vector<FrameLayer> layers_{};  // in painting order
   std::vector<std::size_t> indivisible_{};  // the indexes of those that are
   std::vector<Moving> moving_{};
-  std::vector<std::size_t> table_{};  // of their indexes, by address; where a slot is taken, the next free one
+  // Their indexes by address; where a slot is taken, the next free one. With a `std::unordered_map`, a frame of
+  // scrolling takes 3 to 6 % longer.
+  std::vector<std::size_t> table_{};
 };
 
 }
