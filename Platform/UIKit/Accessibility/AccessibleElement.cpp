@@ -241,6 +241,19 @@ void AccessibleElement::press() const {
   InputDispatcher::shared().tap(view.get(), nearestInSight(*this, middle));
 }
 
+bool AccessibleElement::slide(int toTheRight) const {
+  const auto control = as<AdjustableControl>(source);
+  if (!control) return false;
+  return slideTo(control->share() + (view()->isRightToLeft() ? -toTheRight : toTheRight) * control->stepOfKeys());
+}
+bool AccessibleElement::slideTo(double share) const {
+  const auto control = as<AdjustableControl>(source);
+  if (!control) return false;
+  control->setShare(std::clamp(share, 0., 1.));
+  UIAccessibility::post(UIAccessibility::Notification::announcement, value());
+  return true;
+}
+
 void AccessibleElement::openMenu() const {
   reveal();
   const auto now = placeNow();

@@ -35,6 +35,7 @@ struct AccessibleElement {
 
   void reveal() const;  // scrolls it into sight
   void press() const;  // does what a tap would
+  bool slide(int toTheRight) const, slideTo(double share) const;  // false: it is no slider
   void openMenu() const;  // the one of a secondary click, else one that lists its actions
 };
 

@@ -1,18 +1,15 @@
 #include "Platform/UIKit/Accessibility/KeyboardFocus.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Accessibility/AccessibleRow.h"
-#include "Platform/UIKit/Accessibility/AdjustableControl.h"
 #include "Platform/UIKit/Accessibility/FocusRing.h"
 #include "Platform/UIKit/Accessibility/KeyboardStops.h"
 #include "Platform/UIKit/Accessibility/PageSection.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/MenuPresenter.h"
-#include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIScrollView.h"
@@ -22,8 +19,8 @@ namespace CorvinaKit {
 
 namespace {
 
-// Where it is out of sight. The others scroll the page.
-constexpr auto keysThatLookForIt = {Key::tab, Key::left, Key::right, Key::up, Key::down, Key::enter, Key::menu};
+// To where it is out of sight. The others scroll the page.
+constexpr auto returningKeys = {Key::tab, Key::left, Key::right, Key::up, Key::down, Key::enter, Key::text, Key::menu};
 
 // Scrolls this list on, before the focus goes to another one.
 bool scrollsOn(CGPoint way, const AccessibleElement& from, const AccessibleElement* next) {
@@ -37,9 +34,9 @@ bool scrollsOn(CGPoint way, const AccessibleElement& from, const AccessibleEleme
   return false;
 }
 
-bool isTypedInto(const Ref<UIResponder>& responder) {
-  const auto view = as<UIView>(responder);
-  return view && isTypedInto(*view);
+Ref<UIView> fieldTypedInto() {
+  const auto view = as<UIView>(UIResponder::firstResponder());
+  return view && isTypedInto(*view) ? view : nullptr;
 }
 
 // As a video does. A ring around it would only lie over its controls.
@@ -56,14 +53,14 @@ KeyboardFocus& KeyboardFocus::shared() {
   return shared;
 }
 
-Ref<UIAccessible> KeyboardFocus::element() const { return path_.element(); }
+Ref<UIAccessible> KeyboardFocus::element() const { return focus_.path.element(); }
 
 bool KeyboardFocus::handle(const KeyPress& key) {
   const bool isShifted = key.modifiers == KeyModifiers::shift;
   const bool isTab = key.key == Key::tab && (key.modifiers == 0 || isShifted);
-  const auto isForIt = [&] { return isActive_ || MenuPresenter::shared().isOpen() || startsAtSelectedRow(key.key); };
-  if (!isTab && (key.modifiers != 0 || !isForIt())) return false;
-  if (key.key == Key::text && key.text != " ") return false;
+  if (!isTab && key.modifiers != 0) return false;
+  const bool isForIt = isTab || focus_.isThere || MenuPresenter::shared().isOpen() || startsAtSelectedRow(key.key);
+  if (!isForIt || (key.key == Key::text && key.text != " ")) return false;
   if (key.key != Key::text && key.key != Key::enter) return use(key);
   if (!key.isRepeated) hasPressed_ = use(key);
   return hasPressed_;
@@ -72,40 +69,44 @@ bool KeyboardFocus::handle(const KeyPress& key) {
 bool KeyboardFocus::use(const KeyPress& key) {
   const auto marked = isOutOfSight() ? nullptr : element();  // nothing else is pressed
   if (key.key == Key::text && !marked) return false;  // Space scrolls on
-  const bool looksForIt = key.key == Key::text || std::ranges::count(keysThatLookForIt, key.key) > 0;
-  if (looksForIt) endScrolling();
-  if (looksForIt && comeIntoSight()) {
-    const AccessibleRow row(as<UIView>(element()));  // a selection that follows the arrows does so from here
-    const bool isSelecting = (key.key == Key::up || key.key == Key::down) && row.takesSelectionAlong();
-    if (isSelecting) row.takeSelection();
-    return true;
-  }
-  if (looksForIt && isNext_ && element() && isOutOfSight()) {
-    set(element());
-    return true;
-  }
+  if (returnsToSight(key.key)) return true;
   if (key.key == Key::tab) return step(key.modifiers == 0 ? 1 : -1);
   if (isOutOfSight()) return false;
+  const AccessibleElement focused{.source = element()};
   switch (key.key) {
     case Key::home:
     case Key::end:
-      return adjustTo(key.key == Key::home ? 0 : 1);
+      return focused.slideTo(key.key == Key::home ? 0 : 1);
     case Key::left:
-      return adjust(-1) || go({-1, 0});
+      return focused.slide(-1) || go({-1, 0});
     case Key::right:
-      return adjust(1) || go({1, 0});
+      return focused.slide(1) || go({1, 0});
     case Key::up:
       return go({0, -1});
     case Key::down:
       return go({0, 1});
     case Key::enter:
     case Key::text:
-      return element() == marked ? press() : true;
+      return focused.source == marked ? press() : true;
     case Key::menu:
-      return element() == marked ? openMenu() : true;
+      return focused.source == marked ? openMenu() : true;
     default:
       return false;
   }
+}
+
+// Then the key does nothing else.
+bool KeyboardFocus::returnsToSight(Key key) {
+  if (std::ranges::count(returningKeys, key) == 0) return false;
+  endScrolling();
+  if (comeIntoSight()) {
+    const AccessibleRow row(as<UIView>(element()));  // a selection that follows the arrows does so from here
+    if ((key == Key::up || key == Key::down) && row.takesSelectionAlong()) row.takeSelection();
+    return true;
+  }
+  if (!focus_.isNext || !element() || !isOutOfSight()) return false;
+  set(element());
+  return true;
 }
 
 // A key goes on from where the one before leads.
@@ -123,10 +124,11 @@ bool KeyboardFocus::startsAtSelectedRow(Key key) {
   endScrolling();
   const KeyboardStops stops;
   const auto row = clicked_.find(stops);
-  startedByClick_ = row || clicked_.isFar(stops);  // else something lies over it
-  if (startedByClick_) take(row);
-  if (startedByClick_ && !row) path_ = clicked_;  // the key itself leads to what is in sight
-  return startedByClick_;
+  if (!row && !clicked_.isFar(stops)) return false;  // something lies over it
+  focus_.startedByClick = true;
+  take(row);
+  if (!row) focus_.path = clicked_;  // the key itself leads to what is in sight
+  return true;
 }
 
 void KeyboardFocus::set(const Ref<UIAccessible>& element) {
@@ -136,15 +138,15 @@ void KeyboardFocus::set(const Ref<UIAccessible>& element) {
 
 void KeyboardFocus::take(const Ref<UIAccessible>& element) {
   const auto menu = MenuPresenter::shared().panel();
-  path_ = FocusPath(element);
-  path_.pointAtElement();
-  awaitsAnswer_ = isNext_ = false;
-  if (!std::exchange(isActive_, true)) isOnlyInMenu_ = menu != nullptr;
+  focus_.path = FocusPath(element);
+  focus_.path.pointAtElement();
+  focus_.awaitsAnswer = focus_.isNext = false;
+  if (!std::exchange(focus_.isThere, true)) focus_.isOnlyInMenu = menu != nullptr;
   const auto own = AccessibleElement{.source = element}.view();
-  if (isTypedInto(own)) {
+  if (own && isTypedInto(*own)) {
     own->becomeFirstResponder();
-  } else if (const auto typed = UIResponder::firstResponder(); !menu && isTypedInto(typed)) {
-    typed->resignFirstResponder();
+  } else if (const auto field = menu ? nullptr : fieldTypedInto()) {
+    field->resignFirstResponder();
   }
   if (menu && own && menu->contains(*own)) {
     menu->layoutIfNeeded();  // it may have opened in this turn
@@ -156,38 +158,38 @@ void KeyboardFocus::take(const Ref<UIAccessible>& element) {
 
 // What stands beside a text may go when nobody writes there any more, as the button that ends a search.
 Ref<UIAccessible> KeyboardFocus::endTyping() const {
-  const auto typed = UIResponder::firstResponder();
-  if (MenuPresenter::shared().isOpen() || !isTypedInto(typed)) return element();
-  typed->resignFirstResponder();
+  const auto field = MenuPresenter::shared().isOpen() ? nullptr : fieldTypedInto();
+  if (!field) return element();
+  field->resignFirstResponder();
   UIApplication::shared()->update();
-  return as<UIAccessible>(typed);
+  return field;
 }
 
 bool KeyboardFocus::isTyping() const {
-  const auto typed = UIResponder::firstResponder();
-  return isTypedInto(typed) && as<UIAccessible>(typed) == element();
+  const auto field = fieldTypedInto();
+  return field && field == element();
 }
 
 bool KeyboardFocus::isOutOfSight() const {
   const auto element = this->element();
   if (isTyping()) return false;
-  if (!isActive_ || !element) return isActive_ && path_.isFar({});
+  if (!element) return focus_.isThere && focus_.path.isFar({});
   return !AccessibleElement{.source = element}.isSeen() && KeyboardStops().find(element);
 }
 
 bool KeyboardFocus::comeIntoSight() {
-  for (auto& list : path_.lists()) list->comeToRest();
-  const auto next = isOutOfSight() ? path_.successor({}) : nullptr;
+  for (auto& list : focus_.path.lists()) list->comeToRest();
+  const auto next = isOutOfSight() ? focus_.path.successor({}) : nullptr;
   if (next) take(next);
   return next != nullptr;
 }
 
 void KeyboardFocus::comeAlong(const UIScrollView& list, int end) {
   const auto isAround = [&](auto& each) { return each.get() == &list; };
-  const auto lists = path_.lists();
-  if (!isActive_ || isTyping() || std::ranges::none_of(lists, isAround)) return;
+  const auto lists = focus_.path.lists();
+  if (isTyping() || std::ranges::none_of(lists, isAround)) return;
   if (end == 0) {
-    path_.leaveByEdge();
+    focus_.path.leaveByEdge();
     return void(comeIntoSight());
   }
   for (auto& each : lists) each->comeToRest();
@@ -197,12 +199,12 @@ void KeyboardFocus::comeAlong(const UIScrollView& list, int end) {
   const bool isSeen = next.has_value();
   if (!isSeen) next = stops.outermost(end, isInside);
   if (next) take(stops[*next].source);
-  isNext_ = next && !isSeen;
+  focus_.isNext = next && !isSeen;
 }
 
 void KeyboardFocus::sent(const Ref<UIScrollView>& list) {
   sentList_ = list;
-  for (auto& shelf : path_.lists())  // nobody sees where it would come to rest
+  for (auto& shelf : focus_.path.lists())  // nobody sees where it would come to rest
     if (shelf != list) shelf->comeToRest();
 }
 
@@ -210,50 +212,33 @@ bool KeyboardFocus::step(int by) {
   auto from = endTyping();
   const KeyboardStops stops;
   if (stops.isEmpty()) return false;
-  if (isActive_ && !stops.find(from)) {  // it has just gone, or takes no taps
-    from = whereItIs(stops);
-    if (from && path_.isPageEmpty(stops)) {
+  if (focus_.isThere && !stops.find(from)) {  // it has just gone, or takes no taps
+    from = focus_.history.find(focus_.path, stops);
+    if (from && focus_.path.isPageEmpty(stops)) {
       set(from);
       return true;
     }
   }
-  startedByClick_ = false;
+  focus_.startedByClick = false;
   const auto now = stops.find(from);
   const auto next = stops.next(now, by);
   const PageSection section(now ? stops[*now].view() : nullptr);
   const bool staysInPage = section.isInPage(*stops[next].view()) && (next > now) == (by > 0);
   FocusPath other(stops[next].source);
   other.follow(stops);
-  auto target = staysInPage ? stops[next].source : revealFurther(section, by);
+  auto target = staysInPage ? stops[next].source : section.revealBeyond(by);
   if (!target) target = other.find({});  // the page may have made its views anew
   if (!target) return false;
-  set(now && !staysInPage && other.element() == target && by > 0 ? startOfPage(target) : target);
+  // Who comes round again begins where the page does, not where it was left.
+  const bool comesRound = now && !staysInPage && other.element() == target && by > 0;
+  const auto start = comesRound ? PageSection(AccessibleElement{.source = target}.view()).revealStart() : nullptr;
+  set(start ? start : target);
   return true;
-}
-
-// The next in a page that only makes what is near. Without one, the page stays where it was.
-Ref<UIAccessible> KeyboardFocus::revealFurther(const PageSection& from, int by) {
-  const auto isBeyond = [&](auto& each) { return from.isFollowedBy(*each.view(), by); };
-  for (auto far = from; far.revealNext(by);) {
-    const KeyboardStops stops;
-    if (const auto found = stops.firstBeyond(by, isBeyond)) return stops[*found].source;
-  }
-  from.revealAgain();
-  return nullptr;
-}
-
-// Who comes round again begins where the page does, not where it was left.
-Ref<UIAccessible> KeyboardFocus::startOfPage(const Ref<UIAccessible>& element) {
-  const PageSection section(AccessibleElement{.source = element}.view());
-  if (!section.revealStart()) return element;
-  const KeyboardStops stops;
-  const auto start = stops.first([&](auto& each) { return section.isInPage(*each.view()); });
-  return start ? stops[*start].source : element;
 }
 
 bool KeyboardFocus::go(CGPoint way) {
   constexpr int attempts = 5;
-  const auto lists = path_.lists();
+  const auto lists = focus_.path.lists();
   const auto shelf = way.x != 0 && !lists.empty() ? lists.front() : nullptr;
   const auto start = shelf ? shelf->contentOffset() : CGPoint();
   for (int i = 0; i < attempts; ++i) {
@@ -289,26 +274,10 @@ bool KeyboardFocus::goToRowsBeside(const Ref<UIAccessible>& field) {
   return row.has_value();
 }
 
-bool KeyboardFocus::adjust(int toTheRight) {
-  const auto view = as<UIView>(element());
-  const auto control = as<AdjustableControl>(view);
-  if (!control) return false;
-  const auto by = (view->isRightToLeft() ? -toTheRight : toTheRight) * control->stepOfKeys();
-  return adjustTo(control->share() + by);
-}
-bool KeyboardFocus::adjustTo(double share) {
-  const auto view = as<UIView>(element());
-  const auto control = as<AdjustableControl>(view);
-  if (!control) return false;
-  control->setShare(std::clamp(share, 0., 1.));
-  UIAccessibility::post(UIAccessibility::Notification::announcement, AccessibleElement{.source = view}.value());
-  return true;
-}
-
 bool KeyboardFocus::press() {
   const auto element = this->element();
   if (!element) return false;
-  isPressing_ = awaitsAnswer_ = true;
+  isPressing_ = focus_.awaitsAnswer = true;
   AccessibleElement{.source = element}.press();
   isPressing_ = false;
   return true;
@@ -319,7 +288,7 @@ void KeyboardFocus::press(const Ref<UIAccessible>& element) {
 }
 void KeyboardFocus::perform(const UIAccessibilityCustomAction& action, const Ref<UIAccessible>& element) {
   set(element);
-  isPressing_ = awaitsAnswer_ = true;
+  isPressing_ = focus_.awaitsAnswer = true;
   action.handler();
   isPressing_ = false;
 }
@@ -342,18 +311,16 @@ void KeyboardFocus::drop(const Weak<UIView>& clicked) {
   if (isPressing_) return;
   clicked_ = FocusPath(rowAround(clicked.lock()));
   sentList_.reset();
-  if (isActive_) end();
+  if (focus_.isThere) end();
 }
 void KeyboardFocus::end() {
-  isActive_ = startedByClick_ = isNext_ = false;
-  path_ = {};
-  formerPaths_.clear();
+  focus_ = {};
   showRing();
 }
 
 void KeyboardFocus::follow() {
-  if (!isActive_) return;
-  if (isOnlyInMenu_ && !MenuPresenter::shared().isOpen()) return end();
+  if (!focus_.isThere) return;
+  if (focus_.isOnlyInMenu && !MenuPresenter::shared().isOpen()) return end();
   showRing();
   if (std::exchange(isLooking_, true)) return;
   constexpr double pause = 0.1;  // a page that goes takes its time
@@ -362,73 +329,47 @@ void KeyboardFocus::follow() {
 
 void KeyboardFocus::findAgain() {
   isLooking_ = false;
-  if (!isActive_) return;
-  const auto lists = path_.lists();
+  if (!focus_.isThere) return;
+  const auto lists = focus_.path.lists();
   if (std::ranges::any_of(lists, &UIScrollView::isMoving)) return follow();
   for (auto& list : lists) list->layoutIfNeeded();
-  for (auto& each : formerPaths_) each.followPlace();
+  focus_.history.followPlaces();
   const KeyboardStops stops;
-  const auto typed = UIResponder::firstResponder();
-  const auto field = isTypedInto(typed) ? as<UIAccessible>(typed) : nullptr;
+  const auto field = fieldTypedInto();
   const auto now = element();
   if (field && field != now && stops.find(field)) {  // the page wants it there
-    if (!stops.find(now)) keepForLater();
+    if (!stops.find(now)) focus_.history.keep(focus_.path);
     return take(field);
   }
   if (stops.isBusy(now)) return;
   if (stops.find(now)) {
     const AccessibleElement shown{.source = now};
-    if (awaitsAnswer_ && !shown.isSeen() && shown.placeNow() == path_.place()) shown.reveal();  // a bar covers it now
-    return path_.follow(stops);
+    const bool isCovered = focus_.awaitsAnswer && !shown.isSeen() && shown.placeNow() == focus_.path.place();
+    if (isCovered) shown.reveal();  // by a bar that wasn't there
+    return focus_.path.follow(stops);
   }
-  if (path_.isFar(stops)) return showRing();
-  if (path_.isPageEmpty(stops)) {
-    path_.setPlace({});  // what comes is another page, which begins at its top
+  if (focus_.path.isFar(stops)) return showRing();
+  if (focus_.path.isPageEmpty(stops)) {
+    focus_.path.setPlace({});  // what comes is another page, which begins at its top
     return showRing();
   }
-  const auto same = path_.find(stops);
-  AccessibleElement next{.source = same ? same : whereItIs(stops)};
-  if (!next.source) return stops.isEmpty() ? showRing() : end();
-  next.place = next.placeNow();
-  same || next.isSeen() ? take(next.source) : set(next.source);
-}
-
-// The same in new views, else what took its place. With its page, or behind a menu, it has gone for as long as that is
-// so: then what had the focus before has it again, or the new page begins.
-Ref<UIAccessible> KeyboardFocus::whereItIs(const KeyboardStops& stops) {
-  const auto search = [&](const FocusPath& path) {
-    const auto same = path.find(stops);
-    return same ? same : path.successor(stops);
-  };
-  if (const auto here = search(path_)) return here;
-  for (auto former = formerPaths_.end(); former != formerPaths_.begin();) {
-    const auto back = search(*--former);
-    if (!back) continue;
-    formerPaths_.erase(former, formerPaths_.end());
-    return back;
-  }
-  const auto& lastOnPage = path_.isInMenu() && !formerPaths_.empty() ? formerPaths_.back() : path_;
-  const auto first = lastOnPage.firstBeyond(stops);
-  if (first) keepForLater();
-  return first;
-}
-
-void KeyboardFocus::keepForLater() {
-  std::erase_if(formerPaths_, [&](auto& each) { return each.isOnPageOf(path_); });
-  formerPaths_.push_back(path_);
+  const auto same = focus_.path.find(stops);
+  const auto next = same ? same : focus_.history.find(focus_.path, stops);
+  if (!next) return stops.isEmpty() ? showRing() : end();
+  same || AccessibleElement{.source = next}.isSeen() ? take(next) : set(next);
 }
 
 void KeyboardFocus::showRing() {
-  const AccessibleElement focused{.source = isActive_ ? element() : nullptr};
+  const AccessibleElement focused{.source = element()};
   const auto view = focused.view();
   const auto menu = MenuPresenter::shared().panel();
   const bool isMarked = view && !(menu && menu->contains(*view)) && !fillsScreen(focused) && focused.isSeen() &&
-                        !(startedByClick_ && AccessibleRow(view).staysSelected());
+                        !(focus_.startedByClick && AccessibleRow(view).staysSelected());
   if (!isMarked && !ring_) return;
   if (!ring_) ring_ = make<FocusRing>();
   if (ring_->isHidden() == isMarked) ring_->setHidden(!isMarked);
   if (!isMarked) return;
-  path_.setPlace(focused.placeNow());
+  focus_.path.setPlace(focused.placeNow());
   ring_->surround(focused);
 }
 

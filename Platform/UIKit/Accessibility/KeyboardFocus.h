@@ -1,10 +1,9 @@
 // Where keys go while no text is typed: Tab and arrows take it from element to element, Return and Space press it.
 #pragma once
 
-#include <vector>
-
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
+#include "Platform/UIKit/Accessibility/FocusHistory.h"
 #include "Platform/UIKit/Accessibility/FocusPath.h"
 
 namespace CorvinaKit {
@@ -15,8 +14,6 @@ struct KeyPress;
 struct UIAccessibilityCustomAction;
 struct UIAccessible;
 class FocusRing;
-class KeyboardStops;
-class PageSection;
 class UIScrollView;
 class UIView;
 
@@ -28,8 +25,8 @@ class KeyboardFocus {
   // As screen readers do.
   void press(const Ref<UIAccessible>&element), openMenu(const Ref<UIAccessible>&element);
   void perform(const UIAccessibilityCustomAction& action, const Ref<UIAccessible>& element);
-  bool awaitsAnswer() const { return awaitsAnswer_; }  // the element was pressed, and nobody has heard what that did
-  void takeAnswer() { awaitsAnswer_ = false; }
+  bool awaitsAnswer() const { return focus_.awaitsAnswer; }  // it was pressed, and nobody has heard what that did
+  void takeAnswer() { focus_.awaitsAnswer = false; }
   bool handle(const KeyPress& press);  // whether the key did something
   bool goToRowsBeside(const Ref<UIAccessible>& field);  // to what is offered or found there; false: nothing is
   // Who scrolls by keys takes it along: to what is nearest on screen, or to the first (-1) or last (1) there. Else it
@@ -41,37 +38,41 @@ class KeyboardFocus {
   void reset();  // for tests
 
  private:
+  struct Focus {  // and all that ends with it
+    bool isThere = false;
+    FocusPath path{};
+    FocusHistory history{};
+    bool awaitsAnswer = false;
+    bool isNext = false;  // Home or End came near it, but has nothing in sight: the next key leads there
+    bool isOnlyInMenu = false;  // the pointer opened the menu, and nothing else had the focus
+    bool startedByClick = false;  // on a row; as long as one is selected, that shows where the focus is
+  };
+
+  // Keys
   bool use(const KeyPress& key);
-  void take(const Ref<UIAccessible>& element);
-  bool step(int by);
-  Ref<UIAccessible> endTyping() const;  // answers where the keyboard was
-  static Ref<UIAccessible> revealFurther(const PageSection& from, int by);  // none: that was the end
-  static Ref<UIAccessible> startOfPage(const Ref<UIAccessible>& element);  // around that, which may be all there is
-  bool go(CGPoint way);  // one step along an axis
   void endScrolling();
   bool startsAtSelectedRow(Key key);
-  bool adjust(int toTheRight), adjustTo(double share);  // a slider
+  bool returnsToSight(Key key);
+  bool step(int by);
+  Ref<UIAccessible> endTyping() const;  // answers where the keyboard was
+  bool go(CGPoint way);  // one step along an axis
   bool press();
   bool openMenu();
+
+  // Where it is
+  void take(const Ref<UIAccessible>& element);
   bool isTyping() const;  // there; whoever does goes on with it, however the page is scrolled
   bool isOutOfSight() const;  // for the page has been scrolled, or something lies over it there
   bool comeIntoSight();  // where the page comes to rest; answers whether something else has the focus now
   void findAgain();
-  Ref<UIAccessible> whereItIs(const KeyboardStops& stops);  // now that views may have gone
-  void keepForLater();  // until its page is there again
   void showRing();  // in a menu, the entry is marked instead
   void end();
 
-  FocusPath path_{};
+  Focus focus_{};
   FocusPath clicked_{};  // the row
   Weak<UIScrollView> sentList_{};
-  std::vector<FocusPath> formerPaths_{};  // whose pages went away while they had the focus, the latest last
-  bool isActive_ = false, isPressing_ = false, isLooking_ = false;
-  bool awaitsAnswer_ = false;
-  bool isNext_ = false;  // Home or End came near it, but has nothing in sight: the next key leads there
+  bool isPressing_ = false, isLooking_ = false;
   bool hasPressed_ = false;  // the last Return or Space was for it, and so is all that comes while it is held
-  bool isOnlyInMenu_ = false;  // the pointer opened the menu, and nothing else had the focus
-  bool startedByClick_ = false;  // on a row; as long as one is selected, that shows where the focus is
   Ref<FocusRing> ring_{};
 };
 

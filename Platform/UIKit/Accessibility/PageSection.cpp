@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "Platform/UIKit/Accessibility/KeyboardStops.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Collections/UICollectionViewDelegate.h"
 #include "Platform/UIKit/UIApplication.h"
@@ -80,17 +81,26 @@ bool PageSection::revealHeading() const {
   return false;
 }
 
-void PageSection::revealAgain() const {
-  if (!page_ || page_->contentOffset() == offset_) return;
-  page_->setContentOffset(offset_, false);
-  UIApplication::shared()->update();
+Ref<UIAccessible> PageSection::revealBeyond(int by) const {
+  const auto isBeyond = [&](auto& each) { return isFollowedBy(*each.view(), by); };
+  for (auto far = *this; far.revealNext(by);) {
+    const KeyboardStops stops;
+    if (const auto found = stops.firstBeyond(by, isBeyond)) return stops[*found].source;
+  }
+  if (page_ && page_->contentOffset() != offset_) {
+    page_->setContentOffset(offset_, false);
+    UIApplication::shared()->update();
+  }
+  return nullptr;
 }
 
-bool PageSection::revealStart() const {
-  if (!page_ || page_->contentOffset().y <= -page_->adjustedContentInset().top) return false;
+Ref<UIAccessible> PageSection::revealStart() const {
+  if (!page_ || page_->contentOffset().y <= -page_->adjustedContentInset().top) return nullptr;
   page_->scrollToTop(false);
   UIApplication::shared()->update();
-  return true;
+  const KeyboardStops stops;
+  const auto start = stops.first([&](auto& each) { return isInPage(*each.view()); });
+  return start ? stops[*start].source : nullptr;
 }
 
 }

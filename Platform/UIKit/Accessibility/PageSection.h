@@ -8,6 +8,7 @@
 
 namespace CorvinaKit {
 
+struct UIAccessible;
 class UICollectionView;
 class UIView;
 
@@ -15,12 +16,13 @@ class PageSection {
  public:
   explicit PageSection(const Ref<UIView>& view);  // one that is in no page has no neighbours
   bool isInPage(const UIView& view) const;  // the same one
-  bool isFollowedBy(const UIView& view, int by) const;  // which stands further on that way
-  bool revealNext(int by);  // brings that into sight, and becomes it; false: this is the last one
-  void revealAgain() const;  // the place where the page was at the beginning
-  bool revealStart() const;  // of the page; false: it is there
+  // Both answer what the keyboard reaches there.
+  Ref<UIAccessible> revealBeyond(int by) const;  // in the next section on that way; none: the page stays where it was
+  Ref<UIAccessible> revealStart() const;  // of the page; none: that is in sight
 
  private:
+  bool isFollowedBy(const UIView& view, int by) const;
+  bool revealNext(int by);  // becomes the section that follows; false: this is the last one
   bool revealHeading() const;  // false: there is none, or it is there
 
   Ref<UICollectionView> page_{};
