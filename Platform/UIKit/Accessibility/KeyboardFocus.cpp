@@ -55,6 +55,8 @@ KeyboardFocus& KeyboardFocus::shared() {
 
 Ref<UIAccessible> KeyboardFocus::element() const { return focus_.path.element(); }
 
+// Keys
+
 bool KeyboardFocus::handle(const KeyPress& key) {
   const bool isShifted = key.modifiers == KeyModifiers::shift;
   const bool isTab = key.key == Key::tab && (key.modifiers == 0 || isShifted);
@@ -131,31 +133,6 @@ bool KeyboardFocus::startsAtSelectedRow(Key key) {
   return true;
 }
 
-void KeyboardFocus::set(const Ref<UIAccessible>& element) {
-  take(element);
-  AccessibleElement{.source = element}.reveal();
-}
-
-void KeyboardFocus::take(const Ref<UIAccessible>& element) {
-  const auto menu = MenuPresenter::shared().panel();
-  focus_.path = FocusPath(element);
-  focus_.path.pointAtElement();
-  focus_.awaitsAnswer = focus_.isNext = false;
-  if (!std::exchange(focus_.isThere, true)) focus_.isOnlyInMenu = menu != nullptr;
-  const auto own = AccessibleElement{.source = element}.view();
-  if (own && isTypedInto(*own)) {
-    own->becomeFirstResponder();
-  } else if (const auto field = menu ? nullptr : fieldTypedInto()) {
-    field->resignFirstResponder();
-  }
-  if (menu && own && menu->contains(*own)) {
-    menu->layoutIfNeeded();  // it may have opened in this turn
-    const auto place = own->convertTo(own->bounds(), nullptr);
-    MenuPresenter::shared().follow({place.midX(), place.midY()});
-  }
-  showRing();
-}
-
 // What stands beside a text may go when nobody writes there any more, as the button that ends a search.
 Ref<UIAccessible> KeyboardFocus::endTyping() const {
   const auto field = MenuPresenter::shared().isOpen() ? nullptr : fieldTypedInto();
@@ -163,49 +140,6 @@ Ref<UIAccessible> KeyboardFocus::endTyping() const {
   field->resignFirstResponder();
   UIApplication::shared()->update();
   return field;
-}
-
-bool KeyboardFocus::isTyping() const {
-  const auto field = fieldTypedInto();
-  return field && field == element();
-}
-
-bool KeyboardFocus::isOutOfSight() const {
-  const auto element = this->element();
-  if (isTyping()) return false;
-  if (!element) return focus_.isThere && focus_.path.isFar({});
-  return !AccessibleElement{.source = element}.isSeen() && KeyboardStops().find(element);
-}
-
-bool KeyboardFocus::comeIntoSight() {
-  for (auto& list : focus_.path.lists()) list->comeToRest();
-  const auto next = isOutOfSight() ? focus_.path.successor({}) : nullptr;
-  if (next) take(next);
-  return next != nullptr;
-}
-
-void KeyboardFocus::comeAlong(const UIScrollView& list, int end) {
-  const auto isAround = [&](auto& each) { return each.get() == &list; };
-  const auto lists = focus_.path.lists();
-  if (isTyping() || std::ranges::none_of(lists, isAround)) return;
-  if (end == 0) {
-    focus_.path.leaveByEdge();
-    return void(comeIntoSight());
-  }
-  for (auto& each : lists) each->comeToRest();
-  const KeyboardStops stops;
-  const auto isInside = [&](auto& each) { return list.contains(*each.view()); };
-  auto next = stops.outermost(end, [&](auto& each) { return isInside(each) && each.isSeen(); });
-  const bool isSeen = next.has_value();
-  if (!isSeen) next = stops.outermost(end, isInside);
-  if (next) take(stops[*next].source);
-  focus_.isNext = next && !isSeen;
-}
-
-void KeyboardFocus::sent(const Ref<UIScrollView>& list) {
-  sentList_ = list;
-  for (auto& shelf : focus_.path.lists())  // nobody sees where it would come to rest
-    if (shelf != list) shelf->comeToRest();
 }
 
 bool KeyboardFocus::step(int by) {
@@ -305,6 +239,76 @@ bool KeyboardFocus::openMenu() {
 void KeyboardFocus::openMenu(const Ref<UIAccessible>& element) {
   set(element);
   openMenu();
+}
+
+// Where it is
+
+void KeyboardFocus::set(const Ref<UIAccessible>& element) {
+  take(element);
+  AccessibleElement{.source = element}.reveal();
+}
+
+void KeyboardFocus::take(const Ref<UIAccessible>& element) {
+  const auto menu = MenuPresenter::shared().panel();
+  focus_.path = FocusPath(element);
+  focus_.path.pointAtElement();
+  focus_.awaitsAnswer = focus_.isNext = false;
+  if (!std::exchange(focus_.isThere, true)) focus_.isOnlyInMenu = menu != nullptr;
+  const auto own = AccessibleElement{.source = element}.view();
+  if (own && isTypedInto(*own)) {
+    own->becomeFirstResponder();
+  } else if (const auto field = menu ? nullptr : fieldTypedInto()) {
+    field->resignFirstResponder();
+  }
+  if (menu && own && menu->contains(*own)) {
+    menu->layoutIfNeeded();  // it may have opened in this turn
+    const auto place = own->convertTo(own->bounds(), nullptr);
+    MenuPresenter::shared().follow({place.midX(), place.midY()});
+  }
+  showRing();
+}
+
+bool KeyboardFocus::isTyping() const {
+  const auto field = fieldTypedInto();
+  return field && field == element();
+}
+
+bool KeyboardFocus::isOutOfSight() const {
+  const auto element = this->element();
+  if (isTyping()) return false;
+  if (!element) return focus_.isThere && focus_.path.isFar({});
+  return !AccessibleElement{.source = element}.isSeen() && KeyboardStops().find(element);
+}
+
+bool KeyboardFocus::comeIntoSight() {
+  for (auto& list : focus_.path.lists()) list->comeToRest();
+  const auto next = isOutOfSight() ? focus_.path.successor({}) : nullptr;
+  if (next) take(next);
+  return next != nullptr;
+}
+
+void KeyboardFocus::comeAlong(const UIScrollView& list, int end) {
+  const auto isAround = [&](auto& each) { return each.get() == &list; };
+  const auto lists = focus_.path.lists();
+  if (isTyping() || std::ranges::none_of(lists, isAround)) return;
+  if (end == 0) {
+    focus_.path.leaveByEdge();
+    return void(comeIntoSight());
+  }
+  for (auto& each : lists) each->comeToRest();
+  const KeyboardStops stops;
+  const auto isInside = [&](auto& each) { return list.contains(*each.view()); };
+  auto next = stops.outermost(end, [&](auto& each) { return isInside(each) && each.isSeen(); });
+  const bool isSeen = next.has_value();
+  if (!isSeen) next = stops.outermost(end, isInside);
+  if (next) take(stops[*next].source);
+  focus_.isNext = next && !isSeen;
+}
+
+void KeyboardFocus::sent(const Ref<UIScrollView>& list) {
+  sentList_ = list;
+  for (auto& shelf : focus_.path.lists())  // nobody sees where it would come to rest
+    if (shelf != list) shelf->comeToRest();
 }
 
 void KeyboardFocus::drop(const Weak<UIView>& clicked) {
