@@ -4,7 +4,6 @@
 #include <chrono>
 #include <cmath>
 #include <deque>
-#include <mutex>
 #include <numbers>
 #include <string_view>
 #include <utility>
@@ -12,6 +11,8 @@
 #include "Platform/Foundation/SystemText.h"
 #include "Platform/Foundation/URL.h"
 #include "Platform/Graphics/CGImage.h"
+#include "Platform/Media/MediaSources.h"
+#include "Platform/Media/PixelBuffers.h"
 
 extern "C" {
 #include <libavcodec/avcodec.h>
@@ -26,7 +27,6 @@ namespace CorvinaKit {
 
 namespace {
 
-constexpr auto longestSilence = std::chrono::seconds(10);  // of a source
 constexpr auto longestOpening = std::chrono::seconds(60);  // a slow line brings the cover of an episode first
 constexpr std::int64_t mostPixels = 4096 * 2304;
 constexpr double longestSide = 1 << 14;  // of a picture in a shape that nothing sensible has
@@ -35,8 +35,6 @@ constexpr double latestTime = 1e9;  // in seconds
 constexpr double widestPixel = 16;  // of its height
 constexpr std::size_t mostBytesWaiting = 64 << 20;  // of one stream, until the other has come as far
 constexpr std::int64_t mostBytesOfOpening = 64 << 20;  // before the streams are known; a cover may be among them
-constexpr std::int64_t mostBytesOfPlaylists = 6 << 20;  // they take twelve times as much memory
-constexpr int mostSources = 300;  // that a playlist may lead to, or name, before something plays
 constexpr std::size_t largestBlock = 64 << 20;  // of memory, whatever a small file claims to become
 constexpr int mostStreams = 16;  // of one file; each may take such a block
 constexpr int manyPackets = 200;  // of an MP3 file: some five seconds
@@ -53,19 +51,6 @@ struct Deleter {
 };
 template <class T> using Owned = std::unique_ptr<T, Deleter>;
 
-class Options {
- public:
-  Options(std::initializer_list<std::pair<const char*, const char*>> options) {
-    for (const auto& [name, value] : options) av_dict_set(&options_, name, value, 0);
-  }
-  Options(const Options&) = delete;
-  ~Options() { av_dict_free(&options_); }
-  AVDictionary** get() { return &options_; }
-
- private:
-  AVDictionary* options_ = nullptr;
-};
-
 struct Source {
   std::string address{};
   const char* protocols = nullptr;  // that it may lead to
@@ -77,99 +62,6 @@ std::optional<Source> sourceAt(const URL& url) {
   if (scheme == "http" || scheme == "https") return Source{url.absoluteString(), "http,https,tcp,tls,crypto"};
   return std::nullopt;
 }
-
-// All that a file is read from: one source, or the many of a playlist. It counts what comes, since tags and playlists
-// go on for as long as their senders like, and are kept whole.
-class Sources {
- public:
-  // Servers must prove who they are, and many hang up while somebody pauses. Playlists don't hand this on to their
-  // parts, so each opening says it.
-  int open(AVFormatContext* context, AVIOContext** source, const char* url, int flags, AVDictionary** options) {
-    if (areEndless()) return AVERROR_EXIT;
-    static const auto open = Owned<AVFormatContext>(avformat_alloc_context())->io_open;
-    Options own{};
-    if (!options) options = own.get();
-    av_dict_set(options, "tls_verify", "1", 0);
-    av_dict_set(options, "reconnect", "1", 0);
-    av_dict_set_int(options, "timeout", std::chrono::microseconds(longestSilence).count(), 0);
-    ++opened_;
-    const int result = open(context, source, url, flags, options);
-    if (result >= 0) open_.push_back({*source});
-    return result;
-  }
-  int close(AVIOContext* source) {
-    count();
-    std::erase_if(open_, [=](const Counted& each) { return each.context == source; });
-    return avio_close(source);
-  }
-  void beginCounting(std::int64_t mostBytes) {
-    count();
-    opened_ = named_ = bytes_ = bytesOfPlaylists_ = 0;
-    mostBytes_ = mostBytes;
-  }
-  bool areEndless() {
-    count();
-    return std::max(opened_, named_) > mostSources || bytes_ > mostBytes_ || bytesOfPlaylists_ > mostBytesOfPlaylists;
-  }
-
- private:
-  struct Counted {
-    AVIOContext* context = nullptr;
-    std::int64_t counted = 0;
-    bool isPlaylist = false;
-  };
-  void count() {
-    constexpr std::string_view playlist = "#EXTM3U";
-    for (auto& [context, counted, isPlaylist] : open_) {
-      const std::string_view read(reinterpret_cast<char*>(context->buffer), context->buf_end - context->buffer);
-      if (counted == 0) isPlaylist = read.starts_with(playlist);
-      const auto added = context->bytes_read - std::exchange(counted, context->bytes_read);
-      bytes_ += added;
-      if (!isPlaylist) continue;
-      bytesOfPlaylists_ += added;
-      named_ += sourcesNamedIn(read.substr(read.size() - std::min(std::size_t(added), read.size())));
-    }
-  }
-  static std::int64_t sourcesNamedIn(std::string_view playlist) {  // each takes 10 KB of memory
-    std::int64_t count = 0;
-    for (const std::string_view name : {"#EXT-X-STREAM-INF:", "#EXT-X-MEDIA:"})
-      for (auto at = playlist.find(name); at != playlist.npos; at = playlist.find(name, at + name.size())) ++count;
-    return count;
-  }
-
-  std::vector<Counted> open_;
-  std::int64_t opened_ = 0, named_ = 0, bytes_ = 0, bytesOfPlaylists_ = 0, mostBytes_ = 0;
-};
-
-// Reuses the memory of pictures that no image holds any more: new memory costs more than all else about a frame.
-class PixelBuffers : public std::enable_shared_from_this<PixelBuffers> {
- public:
-  std::shared_ptr<std::uint32_t[]> take(std::size_t count) {
-    std::unique_lock lock(mutex_);
-    if (count != std::exchange(count_, count)) free_.clear();
-    Buffer buffer;
-    if (!free_.empty()) {
-      buffer = std::move(free_.back());
-      free_.pop_back();
-    }
-    lock.unlock();
-    if (!buffer) buffer.reset(new std::uint32_t[count]);
-    return {buffer.release(),
-            [pool = shared_from_this(), count](std::uint32_t* pixels) { pool->giveBack(Buffer(pixels), count); }};
-  }
-
- private:
-  using Buffer = std::unique_ptr<std::uint32_t[]>;
-  static constexpr std::size_t mostFree = 6;
-  void giveBack(Buffer buffer, std::size_t count) {
-    std::lock_guard lock(mutex_);
-    if (count == count_ && free_.size() < mostFree) free_.push_back(std::move(buffer));
-  }
-
-  std::mutex mutex_;
-  std::size_t count_ = 0;
-  std::vector<Buffer> free_;
-};
 
 void turnClockwise(const std::uint32_t* from, int width, int height, std::uint32_t* to) {
   for (int y = 0; y < height; ++y)
@@ -259,7 +151,7 @@ struct MediaFile::Contents {
 
   std::function<bool()> isUnwanted;
   std::chrono::steady_clock::time_point giveUpAt;
-  Sources sources;
+  MediaSources sources;
   AVIOContext* main = nullptr;  // the source of the file itself
   Owned<AVFormatContext> file;
   bool isWeb = false, isAtEnd = false;
@@ -275,7 +167,7 @@ struct MediaFile::Contents {
   Owned<SwrContext> resampler;
   SoundKind soundKind;  // that it takes
 
-  void beginWaiting(std::chrono::seconds atMost = longestSilence, std::int64_t mostBytes = INT64_MAX) {
+  void beginWaiting(std::chrono::seconds atMost = MediaSources::longestSilence, std::int64_t mostBytes = INT64_MAX) {
     giveUpAt = std::chrono::steady_clock::now() + atMost;
     sources.beginCounting(mostBytes);
   }
@@ -322,14 +214,8 @@ std::optional<MediaFailure> MediaFile::Contents::open(const URL& url) {
   if (!source) return MediaFailure::unsupported;
   isWeb = url.scheme() != "file";
   file.reset(avformat_alloc_context());
-  file->opaque = this;
   file->interrupt_callback = {isInterrupted, this};
-  file->io_open = [](AVFormatContext* context, auto... source) {
-    return static_cast<Contents*>(context->opaque)->sources.open(context, source...);
-  };
-  file->io_close2 = [](AVFormatContext* context, AVIOContext* source) {
-    return static_cast<Contents*>(context->opaque)->sources.close(source);
-  };
+  sources.serve(*file);
   av_opt_set(file.get(), "protocol_whitelist", source->protocols, 0);
   av_opt_set(file.get(), "format_whitelist", knownFormats, 0);
   beginWaiting(longestOpening, mostBytesOfOpening);
@@ -342,9 +228,11 @@ std::optional<MediaFailure> MediaFile::Contents::open(const URL& url) {
   if (const int known = av_probe_input_buffer2(main, &kind, source->address.c_str(), nullptr, 0, 0); known < 0)
     return failureFor(known);
   if (std::string_view(kind->name) != "hls") file->max_streams = mostStreams;
-  Options options{{"http_persistent", "0"}};  // until it plays, so that each question is counted
+  AVDictionary* options = nullptr;
+  av_dict_set(&options, "http_persistent", "0", 0);  // until it plays, so that each question is counted
   auto* opening = file.release();  // which a failure frees
-  const int opened = avformat_open_input(&opening, source->address.c_str(), kind, options.get());
+  const int opened = avformat_open_input(&opening, source->address.c_str(), kind, &options);
+  av_dict_free(&options);
   file.reset(opening);
   if (opened < 0) return failureFor(opened);
   if (const int found = findStreams(); found < 0) return failureFor(found);
