@@ -37,8 +37,6 @@ constexpr std::size_t mostBytesWaiting = 64 << 20;  // of one stream, until the 
 constexpr std::int64_t mostBytesOfOpening = 64 << 20;  // before the streams are known; a cover may be among them
 constexpr std::size_t largestBlock = 64 << 20;  // of memory, whatever a small file claims to become
 constexpr int mostStreams = 16;  // of one file; each may take such a block
-constexpr int manyPackets = 200;  // of an MP3 file: some five seconds
-constexpr auto longestLookAhead = std::chrono::milliseconds(300);  // before it begins, for its length alone
 constexpr char knownFormats[] = "matroska,mov,ogg,mp3,wav,flac,aac,hls,mpegts";
 
 struct Deleter {
@@ -109,19 +107,8 @@ struct MediaFile::Stream {
   bool isDecoded = false;  // the frame, ahead of being asked for
   int index = -1;
   double secondsPerTick = 0;
-  int packetCount = 0;  // since it was moved
-  double bytes = 0, seconds = 0;  // of these
-  std::int64_t firstByte = -1, nextByte = -1;  // of the first, and after the last; none: not known
-  bool isSteady = true;  // each packet had as many bytes as the average one, but for one that evens them out
 
   void add(Owned<AVPacket> packet) {
-    const double length = double(packet->duration) * secondsPerTick;
-    isSteady = isSteady && std::abs(packet->size - double(codec->bit_rate) / 8 * length) <= 1;
-    if (firstByte < 0) firstByte = packet->pos;
-    nextByte = packet->pos + packet->size;
-    bytes += packet->size;
-    seconds += length;
-    ++packetCount;
     bytesWaiting += packet->size;
     waiting.push_back(std::move(packet));
   }
@@ -135,10 +122,27 @@ struct MediaFile::Stream {
     waiting.clear();
     bytesWaiting = 0;
     isDecoded = false;
-    packetCount = 0;
-    bytes = seconds = 0;
     avcodec_flush_buffers(codec.get());
   }
+};
+
+// An MP3 file says nowhere exactly how long it is, nor which time lies where: both are reckoned by what packets take.
+struct MediaFile::Mp3 {
+  static constexpr int manyPackets = 200;  // some five seconds
+
+  Contents& contents;
+  Stream& sound;
+  int packetsRead = 0;  // since it was moved
+  double bytesRead = 0, secondsRead = 0;  // likewise
+  std::int64_t firstByte = -1, nextByte = -1;  // of the first packet, and after the last; none: not known
+  bool isSteady = true;  // each packet had as many bytes as the average one, but for one that evens them out
+
+  void add(const AVPacket& packet);
+  bool changesRate();
+  std::int64_t reckonedDuration();
+  bool jump(double seconds, std::optional<std::int64_t> toByte = {});
+  void seek(double seconds);
+  void goOn(const Mp3& broken, double seconds);
 };
 
 struct MediaFile::Contents {
@@ -161,6 +165,7 @@ struct MediaFile::Contents {
   double shift = 0;  // of its times, after it was moved to a byte
   double soughtTime = 0, soundEnd = 0;
   std::optional<Stream> pictures, sound;
+  std::optional<Mp3> mp3;  // if it is one
   int turns = 0;
   std::shared_ptr<PixelBuffers> buffers = std::make_shared<PixelBuffers>();
   Owned<SwsContext> scaler;
@@ -200,10 +205,7 @@ struct MediaFile::Contents {
   MediaPicture picture(const AVFrame& frame, CGSize shownPixels);
   void prepareResampler(const AVFrame& frame);
   MediaSound resampled(const AVFrame& frame);
-  bool isMp3() const { return std::string_view(file->iformat->name) == "mp3"; }
   bool isDurationNamed() const { return file->duration_estimation_method != AVFMT_DURATION_FROM_BITRATE; }
-  bool changesRate();
-  std::int64_t reckonedDuration();
   bool jump(double seconds, std::optional<std::int64_t> toByte = {});
 };
 
@@ -240,6 +242,7 @@ std::optional<MediaFailure> MediaFile::Contents::open(const URL& url) {
   choose(AVMEDIA_TYPE_VIDEO, pictures);
   choose(AVMEDIA_TYPE_AUDIO, sound);
   if (!pictures && !sound) return MediaFailure::unsupported;
+  if (sound && std::string_view(kind->name) == "mp3") mp3.emplace(Mp3{*this, *sound});
   describe();
   return std::nullopt;
 }
@@ -275,20 +278,10 @@ void MediaFile::Contents::choose(AVMediaType type, std::optional<Stream>& stream
   stream->secondsPerTick = av_q2d(found.time_base);
 }
 
-// Whether its size says nothing about its length: an MP3 file may name none, and take little for a silent beginning.
-// From a slow server nobody waits for that.
-bool MediaFile::Contents::changesRate() {
-  if (!sound || !isMp3() || isDurationNamed()) return false;
-  const auto end = std::chrono::steady_clock::now() + longestLookAhead;
-  const auto isKnown = [&] { return !sound->isSteady || sound->packetCount >= manyPackets; };
-  while (!isKnown() && (!isWeb || std::chrono::steady_clock::now() < end) && readPacket()) {}
-  return !sound->isSteady;
-}
-
 void MediaFile::Contents::describe() {
-  if (file->duration > 0 && !changesRate()) format.duration = double(file->duration) / AV_TIME_BASE;
+  if (file->duration > 0 && !(mp3 && mp3->changesRate())) format.duration = double(file->duration) / AV_TIME_BASE;
   // Servers put advertisements into MP3 files, whose header then names less than they hold.
-  format.isDurationExact = format.duration && isDurationNamed() && !isMp3();
+  format.isDurationExact = format.duration && isDurationNamed() && !mp3;
   if (file->start_time != AV_NOPTS_VALUE) start = double(file->start_time) / AV_TIME_BASE;
   format.hasSound = sound.has_value();
   if (!pictures) return;
@@ -316,6 +309,7 @@ bool MediaFile::Contents::readPacket() {
   } else if (result < 0) {
     failure = failureFor(result);
   } else {
+    if (mp3 && packet->stream_index == sound->index) mp3->add(*packet);
     for (auto* each : {&pictures, &sound})
       if (*each && (*each)->index == packet->stream_index) {
         (*each)->add(std::move(packet));
@@ -418,20 +412,9 @@ MediaSound MediaFile::Contents::resampled(const AVFrame& frame) {
   return result;
 }
 
-// Of an MP3 file, in its ticks, if nothing names it: by what a second takes here.
-std::int64_t MediaFile::Contents::reckonedDuration() {
-  constexpr int enoughPackets = 50;
-  while (sound->packetCount < (sound->isSteady ? enoughPackets : manyPackets) && readPacket()) {}
-  const auto size = avio_size(file->pb) - sound->firstByte;
-  if (sound->isSteady || isDurationNamed() || size <= 0 || sound->bytes <= 0)
-    return file->streams[sound->index]->duration;
-  return std::int64_t(double(size) / sound->bytes * sound->seconds / sound->secondsPerTick);
-}
-
 bool MediaFile::Contents::jump(double seconds, std::optional<std::int64_t> toByte) {
   auto* source = file->pb;
   if (source) source->error = source->eof_reached = 0;  // of what was given up
-  if (sound) sound->nextByte = toByte.value_or(-1);
   beginWaiting();
   const auto time = std::int64_t((std::max(seconds, 0.0) + start) * AV_TIME_BASE);
   const int result = toByte ? av_seek_frame(file.get(), -1, *toByte, AVSEEK_FLAG_BYTE)
@@ -446,11 +429,65 @@ bool MediaFile::Contents::jump(double seconds, std::optional<std::int64_t> toByt
   shift = 0;
   for (auto* stream : {&pictures, &sound})
     if (*stream) (*stream)->clear();
-  if (!toByte) return true;
-  while (sound->waiting.empty() && readPacket()) {}
-  const auto first = sound->waiting.empty() ? AV_NOPTS_VALUE : sound->waiting.front()->pts;
-  if (first != AV_NOPTS_VALUE) shift = seconds + start - double(first) * sound->secondsPerTick;
   return true;
+}
+
+void MediaFile::Mp3::add(const AVPacket& packet) {
+  const double seconds = double(packet.duration) * sound.secondsPerTick;
+  isSteady = isSteady && std::abs(packet.size - double(sound.codec->bit_rate) / 8 * seconds) <= 1;
+  if (firstByte < 0) firstByte = packet.pos;
+  nextByte = packet.pos + packet.size;
+  ++packetsRead;
+  bytesRead += packet.size;
+  secondsRead += seconds;
+}
+
+// Whether its size says nothing about its length: it may name none, and take little for a silent beginning. From a slow
+// server nobody waits for that.
+bool MediaFile::Mp3::changesRate() {
+  if (contents.isDurationNamed()) return false;
+  const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(300);
+  const auto isKnown = [&] { return !isSteady || packetsRead >= manyPackets; };
+  while (!isKnown() && (!contents.isWeb || std::chrono::steady_clock::now() < end) && contents.readPacket()) {}
+  return !isSteady;
+}
+
+// In its ticks, if nothing names it: by what a second takes here.
+std::int64_t MediaFile::Mp3::reckonedDuration() {
+  constexpr int enoughPackets = 50;
+  while (packetsRead < (isSteady ? enoughPackets : manyPackets) && contents.readPacket()) {}
+  const auto size = avio_size(contents.file->pb) - firstByte;
+  if (isSteady || contents.isDurationNamed() || size <= 0 || bytesRead <= 0)
+    return contents.file->streams[sound.index]->duration;
+  return std::int64_t(double(size) / bytesRead * secondsRead / sound.secondsPerTick);
+}
+
+bool MediaFile::Mp3::jump(double seconds, std::optional<std::int64_t> toByte) {
+  nextByte = toByte.value_or(-1);
+  if (!contents.jump(seconds, toByte)) return false;
+  packetsRead = 0;
+  bytesRead = secondsRead = 0;
+  return true;
+}
+
+// A jump reads all up to its end. From the web that would take minutes: there the place is reckoned, and what lies
+// there may show that it was the wrong one.
+void MediaFile::Mp3::seek(double seconds) {
+  if (!contents.isWeb) return void(jump(seconds));
+  constexpr int mostJumps = 3;
+  contents.file->flags |= AVFMT_FLAG_FAST_SEEK;
+  for (int jumps = 0; jumps < mostJumps; ++jumps) {
+    const auto duration = contents.file->streams[sound.index]->duration = reckonedDuration();
+    if (!jump(seconds) || reckonedDuration() == duration) return;
+  }
+}
+
+void MediaFile::Mp3::goOn(const Mp3& broken, double seconds) {
+  firstByte = broken.firstByte;  // by which lengths are reckoned
+  if (!jump(seconds, broken.nextByte)) return;
+  while (sound.waiting.empty() && contents.readPacket()) {}
+  const auto first = sound.waiting.empty() ? AV_NOPTS_VALUE : sound.waiting.front()->pts;
+  if (first != AV_NOPTS_VALUE) contents.shift = seconds + contents.start - double(first) * sound.secondsPerTick;
 }
 
 MediaFile::MediaFile(const URL& url, std::function<bool()> isUnwanted) : contents_(std::make_unique<Contents>()) {
@@ -467,28 +504,16 @@ const MediaFormat& MediaFile::format() const { return contents_->format; }
 
 void MediaFile::seek(double seconds) {
   auto& self = *contents_;
-  if (self.sound) self.sound->nextByte = -1;
+  if (self.mp3) self.mp3->nextByte = -1;
   if (!self.file || self.failure) return;
-  // An MP3 file says nowhere exactly which time lies where, so that a jump reads all up to there. From the web that
-  // would take minutes: there the place is reckoned, and what lies there may show that it was the wrong one.
-  if (!self.isWeb || !self.sound || !self.isMp3()) {
-    self.jump(seconds);
-    return;
-  }
-  constexpr int mostJumps = 3;
-  self.file->flags |= AVFMT_FLAG_FAST_SEEK;
-  for (int jumps = 0; jumps < mostJumps; ++jumps) {
-    const auto duration = self.file->streams[self.sound->index]->duration = self.reckonedDuration();
-    if (!self.jump(seconds) || self.reckonedDuration() == duration) return;
-  }
+  self.mp3 ? self.mp3->seek(seconds) : void(self.jump(seconds));
 }
 
 void MediaFile::goOn(const MediaFile& broken, double seconds) {
   auto& self = *contents_;
-  const auto& other = *broken.contents_;
-  const bool isExact = !self.failure && self.sound && other.sound && self.isMp3() && other.sound->nextByte > 0;
-  if (isExact) self.sound->firstByte = other.sound->firstByte;  // by which lengths are reckoned
-  isExact ? void(self.jump(seconds, other.sound->nextByte)) : seek(seconds);
+  const auto& before = broken.contents_->mp3;
+  const bool isExact = !self.failure && self.mp3 && before && before->nextByte > 0;
+  isExact ? self.mp3->goOn(*before, seconds) : seek(seconds);
   const bool hasArrived = self.failure || self.soughtTime == seconds || self.isUnwanted();
   if (!hasArrived && self.file->duration > 0) self.failure = MediaFailure::unreachable;  // else it would begin anew
 }

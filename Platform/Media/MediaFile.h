@@ -52,6 +52,7 @@ class MediaFile {
 
  private:
   struct Stream;
+  struct Mp3;
   struct Contents;
   std::unique_ptr<Contents> contents_;
 };
