@@ -536,7 +536,9 @@ void UIScrollView::touchesCancelled(const std::vector<Ref<UITouch>>& touches, UI
 void UIScrollView::settle(CGFloat direction) {
   if (isDragging_ || motion_ || !isScrollEnabled_) return;
   const auto offset = contentOffset();
-  const auto rest = restingPlaceTowards(direction, offset);
+  const auto nearest = restingPlaceTowards(0, offset);
+  const bool isThere = std::abs(nearest.x - offset.x) < 1.5 * hairline(*this);  // what a key shows may lie a pixel off
+  const auto rest = isThere ? nearest : restingPlaceTowards(direction, offset);
   if (rest != offset) setContentOffset(rest, true);
 }
 CGPoint UIScrollView::restingPlaceTowards(CGFloat direction, CGPoint near) {

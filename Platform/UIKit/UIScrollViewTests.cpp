@@ -141,9 +141,19 @@ TEST_F(UIScrollViewTest, aFlickBringsTheNextStopAndRestTheNearestOne) {
   traits.displayScale = 1.25;
   UIScreen::main()->configure({300, 500}, traits, {});
   stops->apart = 200.7;
+  for (const CGFloat left : {490.8, 491.6}) {  // which leads to the pixel of the stop, and to the next one
+    view->setContentOffset({});
+    view->scrollRectToVisible({left, 0, 10, 10});
+    EXPECT_NEAR(x(), 200.8, 1e-9) << left;
+  }
   view->setContentOffset({});
-  view->scrollRectToVisible({490.8, 0, 10, 10});
-  EXPECT_NEAR(x(), 200.8, 1e-9) << "on the next pixel it is there already";
+  input.pressed({250, 100});
+  for (const CGFloat at : {239, 238}) {
+    wait(0.01);
+    input.pointerMoved({at, 100});
+  }
+  input.released({238, 100});
+  EXPECT_NEAR(x(), 200.8, 1e-9) << "a flick that moved it by one pixel";
 }
 
 TEST_F(UIScrollViewTest, resistsBeyondTheEdgesAndComesBack) {
