@@ -9,6 +9,7 @@
 #include <QNetworkCookieJar>
 #include <QNetworkReply>
 #include <list>
+#include <optional>
 
 #include "Library.h"
 
@@ -87,8 +88,10 @@ class Catalogue : public Object, public StoreDataProvider {
     const bool isUp = from.scheme() == u"http" && to.scheme() == u"https";
     return from.host() == to.host() && (isUp || (from.scheme() == to.scheme() && from.port() == to.port()));
   }
+  // What was sent first says what the answer means, however far the store sends the app on.
   void fetch(const StoreRequest& request, QNetworkAccessManager& network,
-             const std::function<void(const Result<std::string>&)>& handler, bool isPicture = false, int steps = 10) {
+             const std::function<void(const Result<std::string>&)>& handler, bool isPicture = false, int steps = 10,
+             const std::optional<StoreRequest>& first = {}) {
     const auto address = addressOf(request.url);
     QNetworkRequest sent(address);
     sent.setTransferTimeout();  // when nothing comes for half a minute
@@ -110,11 +113,12 @@ class Catalogue : public Object, public StoreDataProvider {
         const bool isRepeated = status > 303 || (status < 303 && next.scheme() != address.scheme());
         auto again = isRepeated ? request : StoreRequest{.headers = request.headers};  // or a page says what came of it
         again.url = URL::parse(next.toEncoded().toStdString()).value_or(URL());
-        return fetch(again, isSafe(address, next) ? network : pictures_, handler, isPicture, steps - 1);
+        auto& to = isSafe(address, next) ? network : pictures_;
+        return fetch(again, to, handler, isPicture, steps - 1, first.value_or(request));
       }
       if (status == 401 && reply->url().host() != urlOf(server_).host()) status = 403;  // it has accounts of its own
       if (reply->error() && status < 400) return handler(make<Error>(reply->errorString().toStdString()));
-      handler(httpAnswer(status, reply->readAll().toStdString(), request));
+      handler(httpAnswer(status, reply->readAll().toStdString(), first.value_or(request)));
     });
   }
 

@@ -47,7 +47,9 @@ static const char* mistakeOnTheWay() {
       const auto sendOn = [&](const QByteArray& to) {
         visitor->write("HTTP/1.1 302 Found\r\nContent-Length: 0\r\nLocation: " + to + port + "/\r\n\r\n");
       };
-      if (isOther || request.startsWith("POST /account") || request.startsWith("GET /ratings"))
+      if (request.startsWith("GET /ratings"))
+        visitor->write("HTTP/1.1 204 No Content\r\n\r\n");
+      else if (isOther || request.startsWith("POST /account"))
         visitor->write("HTTP/1.1 200 OK\r\nSet-Cookie: session=secret; Path=/\r\nContent-Length: 2\r\n\r\n{}");
       else if (request.startsWith("POST /ratings"))
         visitor->write("HTTP/1.1 302 Found\r\nContent-Length: 0\r\nLocation: /ratings\r\n\r\n");
