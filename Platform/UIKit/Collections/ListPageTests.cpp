@@ -173,11 +173,19 @@ TEST_F(ListCellTest, accessoriesOpenCloseRevealAndMove) {
   EXPECT_NE(sign()->transform(), CGAffineTransform());
   EXPECT_TRUE(row("Shows"));
 
+  page->view->selectItem(*page->source->indexPath("Shows"), false, UICollectionView::ScrollPosition::none);
+  RunLoop::main().run(1);
+  row("Salt")->setConfigurationUpdateHandler([](UICollectionViewCell& cell, const UICellConfigurationState& state) {
+    cell.contentView()->setAlpha(state.isEditing ? 0.5 : 1);
+  });
   auto width = row("Salt")->contentView()->bounds().width();
   page->view->setEditing(true);
   window->layoutIfNeeded();
   EXPECT_LT(row("Salt")->contentView()->bounds().width(), width);
   EXPECT_EQ(row("Salt")->contentView()->layer()->presentation()->bounds().width(), width) << "it isn't seen to jump";
+  EXPECT_EQ(row("Salt")->contentView()->layer()->presentation()->opacity(), 1) << "what a cell shows for it fades";
+  const auto background = row("Shows")->subviews().at(0)->layer();
+  EXPECT_EQ(background->presentation()->backgroundColor(), background->backgroundColor()) << "as the text's does";
   tap(accessory(row("Salt"), 0));
   EXPECT_LT(row("Salt")->transform().tx, 0);
   page->view->closeSwipeActions();

@@ -70,11 +70,10 @@ void UICollectionView::setEditing(bool isEditing) {
     closeSwipeActions();
     isEditing_ = isEditing;
     deselectAllItems(false);
+    const auto cells = visibleCells();
     animate(0.3, [&] {
-      for (auto& cell : visibleCells()) {
-        cell->setEditing(isEditing);
-        cell->layoutIfNeeded();
-      }
+      for (auto& cell : cells) cell->setEditing(isEditing);
+      for (auto& cell : cells) cell->layoutIfNeeded();  // the first may lay out all
     });
     layout_->doubtHeights();
     setNeedsLayout();

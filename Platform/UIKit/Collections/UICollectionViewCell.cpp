@@ -151,8 +151,10 @@ void UICollectionViewCell::showBackground(const UICellConfigurationState& state)
   auto configuration = backgroundConfiguration_->updated(state);
   auto insets = resolved(configuration.backgroundInsets, effectiveUserInterfaceLayoutDirection());
   configuredBackground_->setFrame(bounds().inset(insets));
-  configuredBackground_->setBackgroundColor(configuration.backgroundColor ? configuration.backgroundColor
-                                                                          : UIColor::tintColor());
+  performWithoutAnimation([&] {  // texts change their colour at once, and so must what is behind them
+    configuredBackground_->setBackgroundColor(configuration.backgroundColor ? configuration.backgroundColor
+                                                                            : UIColor::tintColor());
+  });
   configuredBackground_->setCornerRadius(configuration.cornerRadius, CGCornerCurve::continuous);
 }
 
