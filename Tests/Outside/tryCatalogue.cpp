@@ -1,5 +1,6 @@
 // Signs in, sends a rating and starts again: the store knows who is signed in until they sign out, and nobody else
 // does. `tryCatalogue SERVER`
+#include <AppFamily/MercatorKit/Store/StoreServices.h>  // as older apps do
 #include <Platform/Foundation/RunLoop.h>
 
 #include <QCoreApplication>
